@@ -41,13 +41,39 @@ test('a new quotation is accepted only after a question with both totals', async
   await expect(page.locator('.page-current').getByText('$11,260').first()).toBeVisible()
 })
 
+test('a dearer quotation is told, and accepted only after a question, also if points cover all of it', async ({
+  page,
+}) => {
+  const accepted: string[] = []
+  page.on('request', (request) => request.url().endsWith('/Accept') && accepted.push(request.url()))
+  await page.route('**/CanUseBonus?*', async (route) => {
+    const response = await route.fetch()
+    const answer = (await response.json()) as { Data: object }
+    const CanUseBonusAmount = Number(new URL(route.request().url()).searchParams.get('OrderAmount'))
+    await route.fulfill({ response, json: { ...answer, Data: { ...answer.Data, CanUseBonusAmount } } })
+  })
+  await startAs(page, 'yijun', '/#/service/serviceOrderQuotationDetail/46001')
+  await expect(total(page)).toHaveText('$2,740')
+  await page.getByRole('switch').check()
+  await expect(total(page)).toHaveText('$0')
+  await act(page, 'quoteAgain', { order: '46001' })
+  await returnToApp(page)
+  await sees(page, 'Mobbo幣 原本 $2,740 現在 $5,580')
+  await answer(page, '確定')
+  await act(page, 'quoteAgain', { order: '46001' })
+  await button(page, '確認預約').click()
+  await sees(page, 'Mobbo幣 原本 $5,580 現在 $11,260')
+  await answer(page, '取消')
+  expect(accepted).toEqual([])
+})
+
 test('a quotation that has changed while the app was away is shown, and told', async ({ page }) => {
   await startAs(page, 'yijun', '/#/service/serviceOrderQuotationDetail/46001')
   await expect(total(page)).toHaveText('$2,740')
   await page.getByRole('textbox', { name: '備註' }).fill('請走後門')
   await act(page, 'quoteAgain', { order: '46001' })
   await returnToApp(page)
-  await sees(page, '報價有更新，現在的訂單總額是 $5,580')
+  await sees(page, '訂單總額 原本 $2,740 現在 $5,580')
   await answer(page, '確定')
   await expect(total(page)).toHaveText('$5,580')
   await expect(page.getByRole('textbox', { name: '備註' })).toHaveValue('請走後門')

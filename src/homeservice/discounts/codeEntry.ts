@@ -7,7 +7,7 @@ import {
 } from '@/backend/endpoints/discounts'
 import { askHost, dataOf, errorCode, isRefusal, rethrow } from '@/backend/http'
 import { couponGift, createExchangedGiftPopup, enterpriseCoinGift, pointsGift } from '@/navigation/flows/gifts'
-import { $alert, $showToast } from '@/shell/dialogs/dialogs'
+import { $showToast, alertAndWait } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { reportIfBug } from '@/shell/page/reportIfBug'
 import { reportAll } from '@/shell/reports'
@@ -156,10 +156,8 @@ export function createCodeEntry(context: DiscountContext) {
         clearBox()
         return $showToast(t('ServiceCheckout.CodeDiscountAreaUseSuccessText'))
       }
-      data().discount = { state: false, detail: null, input: earlier.input }
+      data().discount = noCode()
     }
-    // The earlier code is gone too, which leaves more for the points to pay.
-    if (earlier.state) await checkPoints(context)
   }
 
   function explainFailure(error: unknown) {
@@ -189,7 +187,7 @@ export function createCodeEntry(context: DiscountContext) {
 
   function alertUnusable(alertText = t('ServiceCheckout.CodeDiscountAreaCheckFromEnterErrorAlertTitle')) {
     host.scrollToArea()
-    $alert({
+    context.alertClosed = alertAndWait({
       alertText,
       confirmButton: t('ServiceCheckout.CodeDiscountAreaCheckFromEnterErrorAlertComfirm'),
     })

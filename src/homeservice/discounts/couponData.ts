@@ -7,8 +7,8 @@ import type { OrderDiscounts } from '@/backend/records/orderRequest'
 
 export interface ServiceCouponData {
   discount: {
-    /** Null for none, true if applied, false if the buyer declined its effects or the order refused it. */
-    state: boolean | null
+    /** Whether a code is applied. */
+    state: boolean
     detail: CodeDiscountInfo | null
     /** The code that `detail` came from. */
     input: string
@@ -50,7 +50,7 @@ export interface DiscountSnapshot extends Pick<DiscountState, 'serviceCouponData
   priceTotal: number | null
 }
 
-export const noCode = () => ({ state: null, detail: null, input: '' })
+export const noCode = () => ({ state: false, detail: null, input: '' })
 
 export const emptyCodeBox = () => ({ input: '', validation: true, showText: '' })
 

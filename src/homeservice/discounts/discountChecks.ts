@@ -16,6 +16,9 @@ export const couponChoice = (list: TicketRow[], row: TicketRow) => ({ state: row
 export const loadCoupons = async ({ host, wanted, afterCode, allowsCoupons }: DiscountContext) =>
   allowsCoupons() ? wanted(host.calls.coupons(afterCode())).catch(nullUnlessAbandoned) : []
 
+export const affordable = (list: TicketRow[], amount: number) =>
+  list.filter(({ OrderDiscount }) => OrderDiscount <= amount)
+
 /** Of the usable coupons that the amount covers, keeps the chosen one or else chooses the first. */
 export async function checkCoupon(context: DiscountContext, mayDrop?: MayDrop) {
   const { data, afterCode, isMember } = context
@@ -23,10 +26,10 @@ export async function checkCoupon(context: DiscountContext, mayDrop?: MayDrop) {
   const list = isMember() && (await loadCoupons(context))
   const isRemovedMeanwhile = state && !data().ticket.state
   if (!list || isRemovedMeanwhile) return true
-  const affordable = list.filter(({ OrderDiscount }) => OrderDiscount <= afterCode())
-  const kept = chosenCoupon({ state: data().ticket.state, list: affordable })
+  const choices = affordable(list, afterCode())
+  const kept = chosenCoupon({ state: data().ticket.state, list: choices })
   if (!kept && mayDrop && !(await mayDrop())) return false
-  const row = kept ?? affordable[0]
+  const row = kept ?? choices[0]
   data().ticket = row ? couponChoice(list, row) : { state: 0, list: null, detail: null }
   return true
 }
@@ -49,6 +52,7 @@ function capPoints({ point }: Points, amount: number) {
 export async function checkPoints(context: DiscountContext, mayDrop?: MayDrop) {
   const { host, data, wanted, afterCoupon, isMember } = context
   const { bonus } = data()
+  context.pointsFor = afterCoupon()
   if (!isMember()) {
     capPoints(bonus, afterCoupon())
     return true

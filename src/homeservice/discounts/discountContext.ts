@@ -69,6 +69,10 @@ export function useDiscountContext(host: DiscountHost) {
     /** A promotion that takes something off can rule out coupons. */
     allowsCoupons: () => host.promotions().every(({ IsCombineDiscountTicket }) => IsCombineDiscountTicket),
     isGone: () => isGone,
+    /** The amount that the points were last read for. */
+    pointsFor: null as number | null,
+    /** Settles when the last alert about a code has been read. */
+    alertClosed: Promise.resolve(true),
     wanted,
     ask,
     offerSignIn,

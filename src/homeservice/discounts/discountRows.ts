@@ -1,4 +1,5 @@
 import { $priceFormat } from '@/base/formats'
+import { amountFact, type Fact } from '@/shell/page/useAgreement'
 import type { Discount } from '../parts/money'
 import { payRate } from '../parts/payRate'
 import { chosenCoupon, codeKind } from './couponData'
@@ -59,4 +60,11 @@ export const discountRows = (discounts: Discounts): DiscountRow[] => [
   ...codeRows(discounts),
   ...couponRows(discounts),
   ...pointRows(discounts),
+]
+
+/** What a person agrees to with an order or a quotation: what they get, and all that they give for it. */
+export const termsOf = (items: Fact[], totalLabel: string, discounts: Discounts): Fact[] => [
+  ...items,
+  ...discountRows(discounts).map(({ title, amount }) => amountFact(title, amount)),
+  amountFact(totalLabel, discounts.amounts.discountPrice),
 ]

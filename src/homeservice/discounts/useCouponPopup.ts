@@ -62,7 +62,7 @@ export function useCouponPopup(discounts: Discounts) {
     const detail = chosen.value ?? null
     const id = detail?.TicketInstanceId ?? 0
     void $firebaseLogEvent('使用優惠頁', `button_確定使用優惠_${id}_${detail ? list.value.indexOf(detail) + 1 : 0}`)
-    void discounts.selectCoupon({ state: id, list: list.value, detail })
+    discounts.selectCoupon({ state: id, list: list.value, detail })
   }
 
   async function closePage() {

@@ -5,7 +5,7 @@ import type { CodeValue, TicketRow } from '@/backend/endpoints/discounts'
 import { fakeBackEnd, success } from '@/backend/fakeBackEnd'
 import { ApiFailure } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
-import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
+import { $confirm, $showToast, alertAndWait } from '@/shell/dialogs/dialogs'
 import { showOverlay } from '@/shell/dialogs/showOverlay'
 import { showToptip } from '@/ui/topTip'
 import { discountFields } from './couponData'
@@ -109,20 +109,20 @@ describe('entering', () => {
   ])('with the link code "%s" chooses the first coupon that is left and leaves the points off', async (code, want) => {
     const { outcome } = await started({}, code)
     expect(outcome()).toEqual(want)
-    expect($alert).not.toHaveBeenCalled()
+    expect(alertAndWait).not.toHaveBeenCalled()
   })
 
   it('alerts about a refused link code and puts it in the box', async () => {
     const { outcome, box } = await started({}, 'WRONG')
     expect([outcome()[0], box().input]).toEqual(['', 'WRONG'])
-    expect($alert).toHaveBeenCalledOnce()
+    expect(alertAndWait).toHaveBeenCalledOnce()
   })
 
   it("doesn't call a link code unusable because the host fails", async () => {
     calls.code.mockRejectedValueOnce(refusal(500_001))
     const { box } = await started({}, 'HALF')
     expect(box().input).toBe('HALF')
-    expect($alert).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ alertText: '使用失敗，請稍候再試' }))
+    expect(alertAndWait).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ alertText: '使用失敗，請稍候再試' }))
   })
 
   it('looks nothing up where the discounts are hidden', async () => {
@@ -376,6 +376,14 @@ describe('the coupon popup', () => {
     const { discounts } = await opened(() => calls.coupons.mockRejectedValueOnce(refusal(500000)))
     expect(discounts.state.serviceCouponPopupSwitch).toBe(false)
     expect($showToast).toHaveBeenCalledWith('取得優惠券失敗，請稍後再試')
+  })
+
+  it('has none to offer if each would take off more than the order costs', async () => {
+    coupons = [coupon(1, 1200)]
+    const { discounts } = await started()
+    expect(await discounts.hasUnusedCoupon()).toBe(false)
+    total.value = 1200
+    expect(await discounts.hasUnusedCoupon()).toBe(true)
   })
 
   it('offers none under a promotion that forbids coupons, and none is chosen', async () => {

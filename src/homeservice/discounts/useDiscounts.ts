@@ -4,7 +4,7 @@ import { $cloneDeep } from '@/base/data'
 import { reportIfBug } from '@/shell/page/reportIfBug'
 import { createCodeEntry, referralCodeLength } from './codeEntry'
 import { emptyCodeBox, enterpriseCoinsIn, noCode, type DiscountSnapshot, type ServiceCouponData } from './couponData'
-import { checkCoupon, checkPoints, loadCoupons } from './discountChecks'
+import { affordable, checkCoupon, checkPoints, loadCoupons } from './discountChecks'
 import { useDiscountContext, type DiscountHost } from './discountContext'
 import { t } from './texts'
 
@@ -24,16 +24,22 @@ export function useDiscounts(host: DiscountHost) {
   const hasChecked = ref(false)
   /** The first price stands, as points count only once they are switched on. */
   const isPriced = ref(false)
-  function inTurn(work: () => Promise<unknown>) {
+  async function run(work?: () => Promise<unknown>) {
+    try {
+      if (!isShown() || context.isGone()) return
+      await work?.()
+      // What the points may cover follows from what the other discounts leave, whoever has changed those.
+      while (hasStarted && context.pointsFor !== context.afterCoupon()) await checkPoints(context)
+    } catch (error) {
+      reportIfBug(error)
+    } finally {
+      running.value--
+      hasChecked.value = true
+    }
+  }
+  function inTurn(work?: () => Promise<unknown>) {
     running.value++
-    queue = queue
-      .then(() => isShown() && !context.isGone() && work())
-      .catch(reportIfBug)
-      .then(() => {
-        running.value--
-        hasChecked.value = true
-      })
-    return queue
+    return (queue = queue.then(() => run(work)))
   }
 
   /** The total that the discounts were last checked against; null once it has changed. */
@@ -73,6 +79,13 @@ export function useDiscounts(host: DiscountHost) {
   // Synchronous, so that `settled` always covers the latest total.
   watch(host.priceTotal, recheck, { flush: 'sync' })
 
+  watch(context.afterCoupon, () => void (hasStarted && !running.value && inTurn()), { flush: 'sync' })
+
+  /** Resolves when no check is under way and its message has been read. */
+  async function settled() {
+    for (let awaited; awaited !== queue; await context.alertClosed) await (awaited = queue)
+  }
+
   const isApplying = ref(false)
   async function confirmCode() {
     if (isApplying.value) return
@@ -82,8 +95,6 @@ export function useDiscounts(host: DiscountHost) {
   }
 
   const reloadPoints = () => inTurn(() => checkPoints(context))
-
-  const dropCoupon = () => void (data().ticket.state = 0)
 
   return reactive({
     state,
@@ -130,15 +141,14 @@ export function useDiscounts(host: DiscountHost) {
       return reloadPoints()
     },
 
-    /** Resolves when no check is under way. Wait for it before the discounts go into an order. */
-    async settled() {
-      for (let awaited; awaited !== queue;) await (awaited = queue)
-    },
+    /** Wait for it before the discounts go into an order. */
+    settled,
 
-    /** Whether the member has chosen no coupon although one is usable; false if that can't be loaded. */
+    /** Whether the member has chosen no coupon although one would fit; false if that can't be loaded. */
     async hasUnusedCoupon() {
       if (!isShown() || !isMember() || data().ticket.state) return false
-      return Boolean((await loadCoupons(context).catch(() => null))?.length)
+      const list = await loadCoupons(context).catch(() => null)
+      return affordable(list ?? [], context.afterCode()).length > 0
     },
 
     openCouponPopup() {
@@ -149,22 +159,9 @@ export function useDiscounts(host: DiscountHost) {
     selectCoupon(ticket: ServiceCouponData['ticket']) {
       data().ticket = ticket
       state.serviceCouponPopupSwitch = false
-      return reloadPoints()
     },
-
-    removeCoupon() {
-      dropCoupon()
-      return reloadPoints()
-    },
-
-    removeCode() {
-      data().discount = noCode()
-      return reloadPoints()
-    },
-
-    // For what an order was refused for.
-    dropCode: () => void (data().discount = { ...noCode(), state: false }),
-    dropCoupon,
+    removeCoupon: () => void (data().ticket.state = 0),
+    removeCode: () => void (data().discount = noCode()),
     /** They can be switched on again, as far as the host still allows it. */
     dropPoints() {
       if (data().bonus.state === 'used') data().bonus.state = 'notuse'

@@ -22,11 +22,19 @@ const valuesOf = (facts: Fact[], label: string) => facts.flatMap((fact) => (fact
 const textOf = (values: string[]) => values.join(t('General.ListSeparator')) || '-'
 
 /** A host may list the same items in another order. */
-const differences = (before: Fact[], after: Fact[]) =>
+const changesIn = (before: Fact[], after: Fact[], kind: 'Changed' | 'Edited') =>
   [...new Set([...before, ...after].map(({ label }) => label))]
     .map((label) => ({ label, before: valuesOf(before, label), after: valuesOf(after, label) }))
     .filter(({ before, after }) => !isSame([...before].sort(), [...after].sort()))
-    .map(({ label, before, after }) => ({ Label: label, Before: textOf(before), After: textOf(after) }))
+    .map(({ label, before, after }) =>
+      t(`General.${kind}Fact`, { Label: label, Before: textOf(before), After: textOf(after) }),
+    )
+
+/** For a change that needs no answer yet. */
+export async function tellChanges(before: Fact[], after: Fact[]) {
+  const changes = changesIn(before, after, 'Changed')
+  if (changes.length) await alertAndWait({ alertTitle: t('General.ChangedTitle'), alertText: changes.join('\n\n') })
+}
 
 interface Options<T> {
   /**
@@ -54,7 +62,7 @@ export function useAgreement<T extends object>({ read, facts }: Options<T>) {
   }
 
   async function ask(kind: 'Changed' | 'Edited', before: Fact[], after: Fact[]) {
-    const changes = differences(before, after).map((change) => t(`General.${kind}Fact`, change))
+    const changes = changesIn(before, after, kind)
     if (!changes.length) return false
     const confirmText = [...changes, t(`General.${kind}Question`)].join('\n\n')
     if (!(await $confirm({ confirmTitle: t('General.ChangedTitle'), confirmText }))) throw new NotSent()

@@ -60,7 +60,7 @@ export async function reportGuestFailure(error: unknown, countFailure: () => num
 
 async function repair(run: OrderRun) {
   const { checkout, isHere } = run
-  checkout.discounts.dropCoupon()
+  checkout.discounts.removeCoupon()
   void checkout.discounts.dropPoints()
   const isRepaired = await succeeded(whileWaiting(refreshCart(checkout)))
   if (!isHere()) return
@@ -84,7 +84,7 @@ function failureOf(code: number, run: OrderRun): Failure {
   }
   switch (code) {
     case 404009:
-      return { text: t('ServiceCheckout.SetOrderInvalidCoupon'), onClose: chooseAgain(discounts.dropCoupon) }
+      return { text: t('ServiceCheckout.SetOrderInvalidCoupon'), onClose: chooseAgain(discounts.removeCoupon) }
     case 404011:
       return { text: t('ServiceCheckout.SetOrderInvalidBonus'), onClose: chooseAgain(discounts.dropPoints) }
     case 404012:
@@ -124,7 +124,7 @@ export async function reportFailure(error: unknown, run: OrderRun) {
   if (error instanceof LostWrite) return reportUnknownOrder(run)
   const code = errorCode(error)
   if (code && refusedDiscountCode.includes(code)) {
-    run.checkout.discounts.dropCode()
+    run.checkout.discounts.removeCode()
     const ordersAgain = await $confirm(t('ServiceCheckout.SetOrderDiscountFailText'))
     if (!ordersAgain && run.isHere()) run.checkout.scrollToItem('partArea_codeDiscountArea')
     return ordersAgain

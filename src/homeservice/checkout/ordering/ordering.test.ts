@@ -1,3 +1,4 @@
+import { flushPromises } from '@vue/test-utils'
 import { afterEach, assert, beforeEach, describe, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
@@ -16,6 +17,7 @@ import { cartPieces, promotionDiscounts } from '../../parts/money'
 import type { OrderData } from '../../parts/orderDraft'
 import { useServiceStore } from '../../serviceStore'
 import { createCheckout } from '../checkoutState'
+import { paymentObstacle } from '../validation'
 import { createdSheet } from './createdSheet'
 import { useOrdering } from './useOrdering'
 
@@ -102,7 +104,7 @@ function open(answers: Answers = {}, fields: object = {}, draft: Partial<OrderDa
     checkout.orderTempData.paymentSelect = 4
     checkout.isReady = true
     const bodies = (path: string) => backEnd.to(path).map(({ body }) => JSON.parse(body) as Record<string, unknown>)
-    return { checkout, bodies, ...backEnd, ...useOrdering(checkout, () => Promise.resolve(true)) }
+    return { checkout, bodies, ...backEnd, ...useOrdering(checkout, () => Promise.resolve(!paymentObstacle(checkout))) }
   })
   assert(page)
   return page
@@ -220,16 +222,23 @@ it.each([
   expect(second).toEqual({ ...first, ...changed })
 })
 
+/** The member has so many points, and the order can be paid with them. */
+const pointsFor =
+  (left: () => number): Answers[string] =>
+  ({ url }) => {
+    const BonusAmount = Math.min(left(), Number(/order_amount=(\d+)/.exec(url)?.[1]))
+    return success({
+      PersonalBonus: { BonusSum: left() },
+      PersonalEnterpriseCoin: { Amount: 0 },
+      BonusResult: { BonusAmount },
+      EnterpriseCoinResult: { CoinAmount: 0 },
+    })
+  }
+
 it('offers the points again that are left after a refusal', async () => {
-  const points = (BonusAmount: number) => ({
-    PersonalBonus: { BonusSum: BonusAmount },
-    PersonalEnterpriseCoin: { Amount: 0 },
-    BonusResult: { BonusAmount },
-    EnterpriseCoinResult: { CoinAmount: 0 },
-  })
   let left = 50
   const { checkout, confirmCheckoutData } = open({
-    GetOrderMaxBonus: () => success(points(left)),
+    GetOrderMaxBonus: pointsFor(() => left),
     SetOrder: () => ((left = 20), refused(404011, 200)),
   })
   await checkout.discounts.start()
@@ -238,6 +247,31 @@ it('offers the points again that are left after a refusal', async () => {
   await checkout.discounts.settled()
   const { state, point } = checkout.discounts.serviceCouponData.bonus
   expect([state, point.CanUseBonusAmount]).toEqual(['notuse', 20])
+})
+
+it.each([
+  ['a code', 404030, 'TENTH'],
+  ['a coupon', 404009, ''],
+])('pays with as many points as are left when the order was refused for %s', async (_, refusal, code) => {
+  const answers = [refused(refusal, 200)]
+  const { checkout, confirmCheckoutData, bodies } = open({
+    SetOrder: () => answers.shift() ?? success({ orders }),
+    GetOrderMaxBonus: pointsFor(() => 1000),
+    GetIntegrateDiscountCode: () => success({ NormalDiscount: { DiscountAmount: 20, DiscountRule: {} } }),
+    TicketAvailableForService: () => success([{ Id: 1, TicketInstanceId: 31, Name: '', OrderDiscount: 20 }]),
+  })
+  await checkout.discounts.start(code)
+  if (code) checkout.discounts.removeCoupon()
+  await checkout.discounts.settled()
+  checkout.discounts.switchPoints(true)
+  vi.mocked(showChoices).mockResolvedValue('暫時不用') // the coupon that isn't used
+  vi.mocked(deviceConfirm).mockResolvedValue(1)
+  await confirmCheckoutData()
+  if (!code) await confirmCheckoutData()
+  vi.mocked(showChoices).mockReset()
+  vi.mocked(deviceConfirm).mockReset()
+  expect(bodies('SetOrder')).toMatchObject([{ BonusUsed: 180 }, { BonusUsed: 200 }])
+  expect(checkout.discountPrice).toBe(0)
 })
 
 it.each([500030, 404012, 500200])('closes the screen after %i when nothing can be repaired', async (code) => {
@@ -316,7 +350,7 @@ describe('what the buyer saw at the tap', () => {
   const pickUp = (Price: number) => ({ PriceId: 9, PriceName: '到府收件', Price })
 
   /** Two pieces at 500 with 100 off each, and a pick-up for 60. */
-  function openPromoted(now: { price?: number; off?: number; fee?: number }, answers: Answers = {}) {
+  function openPromoted(now: { price?: number; off?: number; fee?: number }, answers: Answers = {}, fields = {}) {
     const { price = 500, off = 100, fee = 60 } = now
     const item = (cost: number, num = 0) => anItem({ price: cost, num, promotion_list: [3] })
     const category = [aCategory({ price_option: [item(500, 2)] })]
@@ -329,7 +363,7 @@ describe('what the buyer saw at the tap', () => {
         ContactPickupFee: () => success(pickUp(fee)),
         ...answers,
       },
-      { has_promotion: true, IsNeedCheckContactPickUpFee: true },
+      { has_promotion: true, IsNeedCheckContactPickUpFee: true, ...fields },
       { optionData: { category, selectedPromotionData } },
     )
     page.checkout.pickupFee = pickUp(60)
@@ -351,12 +385,68 @@ describe('what the buyer saw at the tap', () => {
     expect([vi.mocked(deviceConfirm).mock.calls, to('SetOrder').length]).toEqual([[], 1])
   })
 
+  it('includes the points, also when they cover the whole total before and after', async () => {
+    const { checkout, confirmCheckoutData, to } = openPromoted(
+      { price: 700 },
+      { GetOrderMaxBonus: pointsFor(() => 5000) },
+    )
+    await checkout.discounts.start()
+    checkout.discounts.switchPoints(true)
+    expect(checkout.discountPrice).toBe(0)
+    await confirmCheckoutData()
+    const question = vi.mocked(deviceConfirm).mock.lastCall?.[0].message
+    expect([question, to('SetOrder')]).toEqual([expect.stringContaining('Mobbo幣\n原本 $860\n現在 $1,260'), []])
+  })
+
+  it('is asked about only after the reason for a refused code has been read', async () => {
+    let isRefused = false
+    const { checkout, confirmCheckoutData } = openPromoted(
+      {},
+      {
+        GetIntegrateDiscountCode: () =>
+          isRefused ? refused(404030, 200) : success({ NormalDiscount: { DiscountAmount: 20, DiscountRule: {} } }),
+      },
+    )
+    await checkout.discounts.start('TENTH')
+    isRefused = true
+    let close = () => {}
+    vi.mocked(deviceAlert).mockReturnValueOnce(new Promise((resolve) => (close = resolve)))
+    checkout.discounts.recheck()
+    const ordering = confirmCheckoutData()
+    await vi.waitFor(() => expect(alerts()).toEqual([expect.stringContaining('無法使用')]))
+    await flushPromises()
+    expect(deviceConfirm).not.toHaveBeenCalled()
+    close()
+    await ordering
+    expect(vi.mocked(deviceConfirm).mock.lastCall?.[0].message).toContain('折扣碼\n原本 $20\n現在 -')
+  })
+
+  it('includes the fee of a service that is quoted later', async () => {
+    const quoted = { NegotiateModeId: 2, has_promotion: false }
+    const { confirmCheckoutData, to } = openPromoted({ fee: 80 }, {}, quoted)
+    await confirmCheckoutData()
+    const question = vi.mocked(deviceConfirm).mock.lastCall?.[0].message
+    expect([question, to('SetOrder')]).toEqual([expect.stringContaining('原本 $1,060\n現在 $1,080'), []])
+  })
+
+  it("isn't ordered when the new price rules out the chosen way of paying", async () => {
+    const transfer = { ...cash, MinimumOrderAmountOfEnablePaymentType: 800 }
+    const { confirmCheckoutData, to } = openPromoted({ price: 400 }, {}, { PaymentTypeWithPaymentTiming: [transfer] })
+    vi.mocked(deviceConfirm).mockResolvedValueOnce(1)
+    await confirmCheckoutData()
+    expect([vi.mocked(deviceConfirm).mock.calls.length, to('SetOrder')]).toEqual([1, []])
+  })
+
   it.each(['GetGroupDetailByHasPromotionTag', 'PromotionDataByServiceId', 'ContactPickupFee'])(
-    "isn't ordered while the host doesn't answer %s",
+    "isn't ordered while the host doesn't answer %s, however often, and a guest keeps the form",
     async (path) => {
+      localStorage.removeItem('Membership')
+      store.setLoginStatus()
+      store.setCreateGuestAccountData({ Phone: '0987654321', Code: '1', VerificationCode: 'proof' })
       const { confirmCheckoutData, to } = openPromoted({}, { [path]: () => refused(500000, 200) })
-      await confirmCheckoutData()
-      expect([to('SetOrder'), alerts()]).toEqual([[], [expect.stringContaining('預約未成立')]])
+      for (let tap = 0; tap < 3; tap++) await confirmCheckoutData()
+      expect([to('SetOrder'), toasts()]).toEqual([[], Array(3).fill(expect.stringContaining('訂單尚未送出'))])
+      expect([vi.mocked(deviceConfirm).mock.calls, vi.mocked(serviceScreenClose).mock.calls]).toEqual([[], []])
     },
   )
 
@@ -392,7 +482,9 @@ it.each([
   [null, false, 0],
 ])('offers an unused coupon, and gets the answer %s', async (button, opensCoupons, sent) => {
   vi.mocked(showChoices).mockResolvedValueOnce(button)
-  const { checkout, confirmCheckoutData, to } = open({ TicketAvailableForService: () => success([{ Id: 1 }]) })
+  const { checkout, confirmCheckoutData, to } = open({
+    TicketAvailableForService: () => success([{ Id: 1, OrderDiscount: 50 }]),
+  })
   await confirmCheckoutData()
   expect([checkout.discounts.state.serviceCouponPopupSwitch, to('SetOrder').length]).toEqual([opensCoupons, sent])
 })

@@ -2,7 +2,8 @@ import { onScopeDispose } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { askHost, LostWrite } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
-import { $alert, $disconnectionShowToast } from '@/shell/dialogs/dialogs'
+import { succeeded } from '@/device/platform'
+import { $alert, $disconnectionShowToast, $showToast } from '@/shell/dialogs/dialogs'
 import { NotSent } from '@/shell/dialogs/outcomes'
 import { sendOnce } from '@/shell/dialogs/sendOnce'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
@@ -34,13 +35,20 @@ export function useOrdering(checkout: Checkout, validate: () => Promise<boolean>
 
   const { stillAgreed } = useAgreement({
     async read() {
-      await refreshTotal(checkout)
-      if (hasItems(checkout)) return orderTerms(checkout)
-      void checkItems(run) // which says so
+      const isRead = await succeeded(refreshTotal(checkout))
+      if (isRead && hasItems(checkout)) return orderTerms(checkout)
+      if (isRead)
+        void checkItems(run) // which says so
+      else if (run.isHere()) $showToast(t('ServiceCheckout.PriceLoadFail'))
       throw new NotSent()
     },
     facts: (shown) => shown,
   })
+
+  async function checkTerms(shown: Fact[]) {
+    await stillAgreed(shown)
+    if (!(await validate())) throw new NotSent() // the new price can rule out the chosen way of paying
+  }
 
   let isRunning = false
   let guestPurchaseErrorCount = 0
@@ -57,13 +65,12 @@ export function useOrdering(checkout: Checkout, validate: () => Promise<boolean>
     // Read at the tap: a default card that loads later hasn't been seen, and must not be charged.
     const { selectedCard } = checkout.creditCardSelector
     if (!(await mayOrder(run))) return
-    const { serviceId, introData, isConsultationService, isQuotationMode } = checkout
-    const hasFixedPrice = !isConsultationService && !isQuotationMode
+    const { serviceId, introData, isConsultationService } = checkout
     const newOrder = {
       subject: `new order ${serviceId}`,
       title: introData.service_title,
       page: linkTo('serviceOrderList'),
-      check: hasFixedPrice ? () => stillAgreed(shown) : undefined,
+      check: isConsultationService ? undefined : () => checkTerms(shown),
     }
     try {
       // If the app ends before the new order is shown, it asks before the next one.

@@ -1,5 +1,5 @@
 import { joinTexts } from '@/base/data'
-import { amountFact, type Fact } from '@/shell/page/useAgreement'
+import { termsOf } from '../../discounts/discountRows'
 import { cartLines, skuOptionNames } from '../../parts/selection'
 import type { Checkout } from '../checkoutState'
 import { t } from '../texts'
@@ -12,8 +12,7 @@ export const itemRows = ({ categories, fees }: Checkout) => [
   ...fees.map(({ PriceName, Price }) => ({ text: joinTexts([PriceName, 'x 1']), amount: Price })),
 ]
 
-/** What the buyer agrees to with the order. */
-export const orderTerms = (checkout: Checkout): Fact[] => [
-  ...itemRows(checkout).map(({ text }) => ({ label: t('ServiceCheckout.PurchaseDetailTitle'), value: text })),
-  amountFact(t('ServiceCheckout.AmountAreaPrice'), checkout.discountPrice),
-]
+export function orderTerms(checkout: Checkout) {
+  const items = itemRows(checkout).map(({ text }) => ({ label: t('ServiceCheckout.PurchaseDetailTitle'), value: text }))
+  return termsOf(items, t('ServiceCheckout.AmountAreaPrice'), checkout.discounts)
+}

@@ -1,16 +1,16 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
-import { $priceFormat } from '@/base/formats'
 import { orderQuotationLast } from '@/backend/endpoints/quotations'
 import { dataOf } from '@/backend/http'
 import type { Quotation } from '@/backend/records/orders'
 import type { Promotion } from '@/backend/records/services'
-import { $alert, $confirm } from '@/shell/dialogs/dialogs'
+import { $confirm } from '@/shell/dialogs/dialogs'
 import { NotSent } from '@/shell/dialogs/outcomes'
-import { amountFact, useAgreement, type Fact } from '@/shell/page/useAgreement'
+import { tellChanges, useAgreement } from '@/shell/page/useAgreement'
 import { onReloadPages, useLoad } from '@/shell/page/useLoad'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { scrollToItem } from '../../checkout/checkoutSections'
 import { quotationDiscountCalls } from '../../discounts/discountCalls'
+import { termsOf } from '../../discounts/discountRows'
 import { useDiscounts } from '../../discounts/useDiscounts'
 import { goLineAdd } from '../../lineAccounts'
 import { readPromotions } from '../../parts/readPromotions'
@@ -79,12 +79,11 @@ export function useQuotation(orderId: string) {
   const note = ref('')
 
   /** What the member answers to. */
-  const terms = (): Fact[] => [
-    ...quotedCategories(quotation.value ?? { Items: [] }).flatMap(({ name, rows }) =>
-      rows.map(({ text }) => ({ label: name, value: text })),
-    ),
-    amountFact(t('ServiceOrderQuotationDetail.AmountAreaPrice'), discounts.amounts.discountPrice),
-  ]
+  function terms() {
+    const categories = quotedCategories(quotation.value ?? { Items: [] })
+    const items = categories.flatMap(({ name, rows }) => rows.map(({ text }) => ({ label: name, value: text })))
+    return termsOf(items, t('ServiceOrderQuotationDetail.AmountAreaPrice'), discounts)
+  }
 
   /** Whether the quotation still takes an answer. If not, a dialog says why. */
   function checkIsOpen({ quotation: last }: { quotation: Quotation }) {
@@ -104,16 +103,11 @@ export function useQuotation(orderId: string) {
 
   /** A new quotation must not take the place of the old one unnoticed, just before somebody accepts it. */
   async function lookAgain() {
-    const shown = quotation.value && JSON.stringify(terms())
+    const shown = quotation.value && terms()
     await refresh()
     if (!shown) return quotation.value ? enter() : undefined
     await discounts.settled()
-    if (!data.value || isAnswering.value || JSON.stringify(terms()) === shown || !checkIsOpen(data.value)) return
-    const amount = $priceFormat(discounts.amounts.discountPrice)
-    $alert({
-      alertTitle: t('General.ChangedTitle'),
-      alertText: t('ServiceOrderQuotationDetail.QuotedAgain', { amount }),
-    })
+    if (data.value && !isAnswering.value && checkIsOpen(data.value)) await tellChanges(shown, terms())
   }
   onReloadPages(lookAgain, () => data.value !== null && !waiting.value && !isAnswering.value && !isExplaining.value)
 
