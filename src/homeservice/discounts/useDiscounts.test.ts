@@ -149,7 +149,7 @@ describe('entering', () => {
 describe('a changed total', () => {
   it('limits points that were off, and brings no removed coupon back', async () => {
     const { discounts, outcome } = await started()
-    await discounts.removeCoupon()
+    discounts.removeCoupon()
     total.value = 300
     await discounts.settled()
     discounts.switchPoints(true)
@@ -195,7 +195,7 @@ describe('a changed total', () => {
   it("doesn't bring back a coupon that is removed during the check", async () => {
     const { discounts, outcome } = await started()
     calls.coupons.mockImplementationOnce(() => {
-      void discounts.removeCoupon()
+      discounts.removeCoupon()
       return Promise.resolve(coupons)
     })
     total.value = 2000
@@ -271,7 +271,7 @@ describe('a typed code', () => {
 
   it('chooses the coupon of a gift, and fits the points to it', async () => {
     const { discounts, type, outcome } = await started()
-    await discounts.removeCoupon()
+    discounts.removeCoupon()
     discounts.switchPoints(true)
     await type('GIFT')
     expect(outcome()).toEqual(['', 20, 950, 0])
