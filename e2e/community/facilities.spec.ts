@@ -272,7 +272,7 @@ test('the senior club pays with member points, in English too', async ({ page })
   await expect(balance(page, 'Member points')).toHaveText(['120 pts', '50 pts', '70 pts'])
 })
 
-test('offline, the list and the records say so and go back', async ({ page, context }) => {
+test('offline, the records say so and go back to the list, whose rows stay', async ({ page, context }) => {
   await startAs(page, 'yijun', '/#/facility/facilityList/18030501')
   await button(page, '預約明細').click() // loads the page's script, which a phone has installed
   await isOn(page, '預約明細')
@@ -282,7 +282,9 @@ test('offline, the list and the records say so and go back', async ({ page, cont
   await context.setOffline(true)
   await button(page, '預約明細').click()
   await expect(page.getByText('網路狀態異常').last()).toBeVisible()
-  await expect(page.getByRole('navigation').getByRole('button', { name: '首頁' })).toBeInViewport()
+  await isOn(page, '公設預約')
+  await expect(currentPage(page).locator('.retry-note')).toBeVisible()
+  await expect(button(page, /KTV/)).toBeVisible()
 })
 
 test('a look at another page keeps the chosen time and people, or says that they are gone', async ({ page }) => {

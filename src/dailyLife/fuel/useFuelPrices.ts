@@ -31,7 +31,7 @@ export function useFuelPrices() {
     load,
   } = useLoad(getOilPrice, null, {
     immediate: false,
-    onError: () => page.toastAndBack(t('GasStationPrice.GetOilError'), 0),
+    onError: (): unknown => prices.value ?? page.toastAndBack(t('GasStationPrice.GetOilError'), 0),
   })
   usePageEvents({
     pageAfterIn() {

@@ -49,7 +49,7 @@ export function useServiceCatalogue(route: { typeId?: string; regionId?: string 
   const later = { immediate: false }
   const catalogue = useLoad<ServiceCategory[]>(getMainByRegion, [], {
     ...later,
-    onError: () => toastAndBack(t('ServiceCgyList.GetServiceFail')),
+    onError: (): unknown => catalogue.data.value.length || toastAndBack(t('ServiceCgyList.GetServiceFail')),
   })
   const cornerMarks = useLoad(async () => cornerMarksOf(await categoryCornerMarkRef.get()), cornerMarksOf([]), later)
   const unpromoted = useLoad(readUnpromoted, [], later)

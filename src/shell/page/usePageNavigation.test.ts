@@ -100,17 +100,22 @@ it('does not blame the network when a host fails', () => {
   expect(backIn).toHaveBeenCalledOnce()
 })
 
-it('goes back when offline on return, also from a listener that was added before its own', () => {
-  const { fire } = mountPage(() => {
+it('stays when somebody comes back to it offline, also for a listener that was added before its own', () => {
+  const { page, fire } = mountPage(() => {
     usePageEvents({ pageBeforeIn: () => page.backIfOffline() }) // as a layout inside the page does
     const page = usePageNavigation()
+    return page
   })
   store.toggleOnLineType(1)
   fire('beforein', 'afterin', 'beforeout', 'afterout')
   store.toggleOnLineType(0)
   fire('beforein backward', 'afterin backward')
+  page.backIfOffline() // as after a failed load
   vi.runAllTimers()
-  expect(backIn).toHaveBeenCalledOnce()
+  expect(backIn).not.toHaveBeenCalled()
+
+  fire('beforeout', 'beforein')
+  expect(page.backIfOffline()).toBe(true)
 })
 
 it('opens a page once it has arrived and the router is free, and none after it is left', () => {

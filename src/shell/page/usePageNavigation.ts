@@ -11,6 +11,7 @@ import { usePageEvents } from './usePageEvents'
 /** Opens and leaves pages in the view that holds this page: the main view or a screen above it. */
 export function usePageNavigation() {
   let phase: 'created' | 'arriving' | 'shown' | 'left' = 'created'
+  let isReturn = false
   /** A call that came too early, repeated at the next page event. */
   let postponed: (() => void) | undefined
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -27,7 +28,15 @@ export function usePageNavigation() {
   }
 
   // Before a layout inside the page passes the event on to handlers that navigate.
-  usePageEvents({ pageBeforeIn: () => enter('arriving') }, { capture: true })
+  usePageEvents(
+    {
+      pageBeforeIn({ direction }) {
+        isReturn = direction === 'backward'
+        enter('arriving')
+      },
+    },
+    { capture: true },
+  )
   const { isInFront, view } = usePageEvents({
     pageAfterIn: () => enter('shown'),
     pageBeforeOut: () => enter('left'),
@@ -99,9 +108,12 @@ export function usePageNavigation() {
   const failAndBack = (delay?: number) =>
     toastAndBack(t(useAppStore().onLineType ? 'General.ErrorMessage' : 'General.NetworkError'), delay)
 
-  /** When offline, shows the network toast, goes back after `delay` ms and returns true. */
+  /**
+   * For a page that is opened offline: shows the network toast, goes back after `delay` ms and returns true. Whoever comes
+   * back to a page stays there, with what it has loaded or a retry button.
+   */
   function backIfOffline(delay?: number) {
-    if (useAppStore().onLineType) return false
+    if (isReturn || useAppStore().onLineType) return false
     failAndBack(delay)
     return true
   }

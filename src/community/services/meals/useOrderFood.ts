@@ -88,7 +88,7 @@ export function useOrderFood(comId: string, tableNo?: string) {
     // The code of a table that is scanned during an order only changes the table.
     const keepsCart = store.comId === comId && (isBack || store.cart.length > 0)
     if (!keepsCart) store.resetState()
-    if (keepsCart ? !isBack : isBack || !page.backIfOffline()) void loadData()
+    if (keepsCart ? !isBack : !page.backIfOffline()) void loadData()
     hasEntered.value = true
     void loadBalances()
   }

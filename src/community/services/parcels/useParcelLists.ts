@@ -87,7 +87,7 @@ export function useParcelLists(routeTab?: string) {
     if (direction === 'backward') tab.value = toTab(store.postalData.tab)
     else if (tab.value) changeTab(tab.value)
     else store.setPostalData({ tab: tab.value })
-    if (direction === 'backward' || !page.backIfOffline()) void getData()
+    if (!page.backIfOffline()) void getData()
   }
 
   function changeTab(next: ParcelTab) {

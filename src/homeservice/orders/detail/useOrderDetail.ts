@@ -68,7 +68,9 @@ export function useOrderDetail(orderId: string, query: Query = {}) {
   const matching = useMatching(() => records.value, reloadOrderData)
   const { toastAndBack, backIfOffline, open } = usePageNavigation()
   const { waiting, send, sendQuietly, cancel } = useLatestRequest(() => {
-    if (!backIfOffline()) toastAndBack(t('ServiceOrderDetail.GetOrderFail'))
+    if (backIfOffline()) return
+    if (loaded.value && !useAppStore().onLineType) isPageLoading.value = false
+    else toastAndBack(t('ServiceOrderDetail.GetOrderFail'))
   })
   /** Changes whenever the page is entered or left, which ends what follows an earlier entry. */
   let visit = 0

@@ -77,7 +77,7 @@ export function useMyOrders(comId: string) {
 
   // Also on the way back from the counter, where an order may have been handed over.
   usePageEvents({
-    pageBeforeIn: ({ direction }) => (direction === 'backward' || !page.backIfOffline()) && reload(),
+    pageBeforeIn: () => page.backIfOffline() || reload(),
   })
 
   const { run: cancelOrder } = useAction(
