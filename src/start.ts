@@ -43,6 +43,7 @@ import { replaceDeviceCode } from './navigation/push/renewal'
 import { handleNotification } from './navigation/push/setUp'
 import { lazyPlusPay } from './payments/wallet/lazyPlusPay'
 import { installBackKey } from './shell/router/backKey'
+import { leaveFormerHomes } from './shell/router/formerHomes'
 import { frontView, isAlarmOpen } from './shell/router/frontView'
 import { describePhone } from './shell/startup/crashReports'
 import { $errorAlert, showExpiredSession } from './shell/dialogs/dialogs'
@@ -161,7 +162,7 @@ const onForeground: Steps = {
   statusBar: showStatusBar,
   MobileAccessibility: initFontSizeRatio,
   maintenance: systemMaintenanceCheck,
-  communities: loadMissedCommunities,
+  communities: () => hasDeviceCode() && loadCommunityList(), // the push about a change can be missed
   formerMember: unbindFormerMember,
   deviceCode: () => setDeviceCodeUserProperty('resume'),
   reminders: scheduleReminders,
@@ -265,6 +266,10 @@ export function startApp() {
   watch(
     () => store.browserInFront,
     (browser) => browser ?? changes.value++, // in a web page, the member can pay, cancel and book
+  )
+  watch(
+    () => store.comInfo ?? [],
+    (now, before) => run({ formerHomes: () => leaveFormerHomes(now, before) }),
   )
   watch(isAlarmOpen, (isOpen) => isOpen || reloadPages()) // there, alarms are closed and homes armed
   watch(

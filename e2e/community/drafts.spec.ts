@@ -57,6 +57,17 @@ test('a half-filled visitor stays in its own community', async ({ page }) => {
   await expect(name).toHaveValue('陳先生')
 })
 
+test('a home that is gone takes its own pages along, and no form about another home', async ({ page }) => {
+  await startWithPushes(page, 'yijun', `/#/feedback/feedbackAdd/${comId}`)
+  const text = currentPage(page).getByLabel('描述')
+  await text.fill('樓梯間的燈壞了')
+  await act(page, 'cancelBinding', { household: '307' })
+  await answer(page, '確定')
+  await expect(text).toHaveValue('樓梯間的燈壞了')
+  for (const household of ['801', '1203']) await act(page, 'cancelBinding', { household })
+  await expect(text).toHaveCount(0)
+})
+
 test('a tapped push, a link and a web page ask before they drop an open order', async ({ page }) => {
   await Promise.all([page.waitForResponse('**/sandbox/pushes?*'), startOrder(page, 'orderHousework')])
   await addItem(page, '家事服務 1 小時', 3)

@@ -1,6 +1,18 @@
 import { expect, type Page } from '@playwright/test'
 import welcome from '../../sandbox/welcome.json' with { type: 'json' }
-import { act, calls, goBack, inApp, loseResponse, refuse, settled, startAs, tab } from '../app.ts'
+import {
+  act,
+  calls,
+  goBack,
+  inApp,
+  loseResponse,
+  refuse,
+  returnToApp,
+  setFault,
+  settled,
+  startAs,
+  tab,
+} from '../app.ts'
 import { enterPhone, fill, press } from '../member/steps.ts'
 import { test } from '../test.ts'
 
@@ -353,4 +365,43 @@ test('saved addresses are listed masked, and reload after a change', async ({ pa
   await page.getByRole('textbox', { name: '姓名' }).fill('林小姐')
   await press(page, '確定')
   await expect(page.getByRole('button', { name: /林小姐/ })).toBeVisible()
+})
+
+test('a new phone shows its barcode once it is registered, and offers to try again', async ({ page }) => {
+  await startAs(page, 'visitor')
+  await setFault(page, 'core', 'error')
+  await page.evaluate(() => localStorage.removeItem('control'))
+  await page.goto('/sandbox/')
+  await page.goto('/#/barcode/')
+  const card = shownPage(page).locator('.code-card')
+  await expect(card).toContainText('請管理室人員掃描條碼')
+  const retry = card.getByRole('button', { name: '再試一次' })
+  await expect(retry).toBeVisible({ timeout: 20_000 })
+  await setFault(page, 'core')
+  await retry.click()
+  await expect(card.getByRole('button', { name: '點擊條碼放大' })).toBeVisible()
+  await shownPage(page).getByRole('tab', { name: '同戶開通掃描' }).click()
+  await expect(card.getByRole('button', { name: '點擊QR Code放大' })).toBeVisible()
+})
+
+test('without pushes, a household is there after the barcode, and gone after a return', async ({ page }) => {
+  await page.route('**/sandbox/pushes?*', (route) => route.abort())
+  await startAs(page, 'visitor')
+  await tab(page, '社區').click()
+  await shownPage(page).filter({ hasText: '尚未開通社區' }).getByRole('button', { name: '前往開通' }).last().click()
+  await expect(page.getByRole('button', { name: '點擊條碼放大' })).toBeVisible()
+  await act(page, 'activateHousehold', { household: '1204' })
+  await goBack(page)
+  await expect(tab(page, '首頁')).toBeVisible()
+  await tab(page, '社區').click()
+  await expect(shownPage(page)).toContainText('晴川苑')
+
+  await settled(page)
+  await inApp(page, async () => (await import('@/shell/router/views')).openPage('visitorRecord', { comId: '18030501' }))
+  await expect(shownPage(page)).toContainText('訪客紀錄')
+  await act(page, 'cancelBinding', { household: '1204' })
+  await returnToApp(page)
+  await expect(shownPage(page)).not.toContainText('訪客紀錄')
+  await tab(page, '社區').click()
+  await expect(shownPage(page)).toContainText('尚未開通社區')
 })

@@ -7,7 +7,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { $alert } from '@/shell/dialogs/dialogs'
 import { outcomesTold } from '@/shell/dialogs/outcomes'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
-import { activePage, goHome, openPage } from '@/shell/router/views'
+import { activePage, openPage } from '@/shell/router/views'
 import { offerHomeCommunity } from '../flows/homeCommunity'
 import { openPageCode } from '../links/targets'
 import { t } from '../texts'
@@ -49,10 +49,9 @@ async function welcomeHousehold() {
   openPageCode('index', {}, { from: 'push' })
 }
 
-/** This device has lost a household, whose pages may be open. */
+/** This device has lost a household. Its pages close once the list says so. */
 async function tellEndOfBinding(message: string) {
   await outcomesTold()
-  goHome()
   const reload = whileWaiting(loadCommunityList()).catch(ignore)
   $alert(message)
   await reload
