@@ -46,13 +46,15 @@ test.beforeEach(async ({ page }) => {
   expect(await traces(page)).toEqual({ known, chat: 'Connected' })
 })
 
-test('a member who signs out leaves nothing behind', async ({ page }) => {
+test('a member who signs out leaves nothing behind but the homes, which keep the theme of their builder', async ({
+  page,
+}) => {
   await page.getByRole('dialog').getByRole('button', { name: '取消' }).click()
   await page.getByRole('button', { name: '登出當前會員' }).click()
   await page.getByRole('button', { name: '確定登出' }).click()
   await expect(page.getByRole('heading', { name: '註冊/登入' })).toBeInViewport()
-  await expect(page.locator('html')).toHaveCSS('--dv-primary', '#0a746b')
   await expect.poll(() => traces(page)).toEqual(nothing)
+  await expect(page.locator('html')).toHaveCSS('--dv-primary', '#8a4a26')
 })
 
 async function expireSession(page: Page) {

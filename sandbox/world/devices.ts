@@ -49,12 +49,11 @@ export function signIn(world: World, device: Device, person: Person, loginType: 
   addHouseholds(world, device, own)
 }
 
-/** Ends the binding. With `households`, those that came with the member leave the phone too. */
+/** Ends the binding. With `households`, they all leave the phone too. */
 export function signOut(world: World, device: Device, { households }: { households: boolean }) {
-  const { member } = device
   device.member = undefined
   device.loginType = loginTypes.visitor
-  if (households && member) removeHouseholds(world, device, ({ residents }) => residents.includes(member))
+  if (households) removeHouseholds(world, device, () => true)
 }
 
 /** The households also go to the account of a member who is signed in on the phone. */

@@ -2,9 +2,9 @@ import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { deviceFiles } from '@/device/storage/files'
 import { checkBuilder, refreshResidenceBuilder } from './builderCheck'
 import { checkCooperationImage, getResidenceBuilder, removeBuilderEnv, removeResidenceBuilder } from './builderTheme'
+import { forgetCommunities } from './communityList'
 import { themeCheckTheme } from '../endpoints/communities'
 import { responseWith } from '../fakeBackEnd'
-import { $logout } from '../session/signOut'
 import { useAppStore } from '../store/appStore'
 
 const icon = { IconName: '報修', IconImageLink: '', IconUrlLink: 'app://index', ActionId: 1, sort_idx: 1 }
@@ -125,10 +125,10 @@ describe('the theme in force', () => {
     expect(store.constructionMainId).toBe(builder)
   })
 
-  it('does not come back after the sign-out by an answer that was on its way', async () => {
+  it('does not come back after the homes have gone by an answer that was on its way', async () => {
     const release = answerByHand()
     const checks = [checkBuilder('wood', { isResidence: true }), refreshResidenceBuilder('stone')]
-    $logout()
+    forgetCommunities()
     release('wood')
     release('stone')
     await Promise.all(checks)

@@ -95,6 +95,8 @@ export function forgetCommunities() {
   const store = useAppStore()
   store.informationStationUnread = false
   store.setComInfo()
+  removeBuilderEnv()
+  removeResidenceBuilder()
 }
 
 async function followStoredList({ isResidence = false } = {}) {

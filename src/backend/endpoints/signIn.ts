@@ -1,6 +1,6 @@
 import { apiRequest, bySignIn } from '../hosts'
 
-const { member, device, membersDevice } = apiRequest
+const { member, device, membersDevice, open } = apiRequest
 
 /** The header holds the step's name, a space, and the token returned by the previous step. */
 export type StepHeaders = Record<'RegisterVerificationToken', string>
@@ -22,9 +22,15 @@ export const authenticationReNewPassword = (body: { password: string }, headers:
 
 // A 401000 means that the session has already ended.
 const ending = { retryable: true, resends: true, renews: false }
-/** Ends the session and takes the member's households off this phone. */
-export const authenticationLogout = () =>
-  member.post('/v3/Authentication/Logout', undefined, { ...ending, timeout: 10_000 }) // a spinner blocks touches
+const leaving = { ...ending, timeout: 10_000 } // a spinner blocks touches
+/** Ends the session and takes all households off this phone. */
+export const authenticationLogout = () => member.post('/v3/Authentication/Logout', undefined, leaving)
+/** The same for a session that the app hasn't stored. */
+export const authenticationLogoutBy = (accessToken: string) =>
+  open.post('/v3/Authentication/Logout', undefined, {
+    ...leaving,
+    headers: { HarvoAuth: `CommunityUserToken ${accessToken}` },
+  })
 /** Ends the session; the households stay. */
 export const authenticationApiLoginRemoveBind = (options: { resends?: boolean; renews?: boolean } = {}) =>
   bySignIn().delete('/v4/Authentication/apiLoginRemoveBind', undefined, { ...ending, ...options })

@@ -1,11 +1,12 @@
-import { beforeEach, expect, it, vi } from 'vitest'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { $getLocalStorage, $setLocalStorage } from '@/base/storage'
 import { openInAppBrowser } from '@/device/inAppBrowser/inAppBrowser'
 import { fakeBackEnd, refused, success } from '../fakeBackEnd'
 import { readMembership, storeMembership } from './membership'
 import { completeSignIn } from './signIn'
-import { $logout, endExpiredSession } from './signOut'
+import { endExpiredSession } from './signOut'
 import { useAppStore } from '../store/appStore'
+import { storeCommunityList } from '../store/communities'
 
 const store = useAppStore()
 const tokenOf = (id: string) => `head.${btoa(JSON.stringify({ ServiceAccountAId: id }))}.signature`
@@ -27,7 +28,7 @@ it('signs a phone member in, whatever the server thinks the time is', async () =
     '/Account/PersonalInfo': () => success({ Name: '林怡君' }),
     '/Profile/GetProfileInfo': () => success({ pinfo: { a_uid: 1 } }),
   })
-  await completeSignIn(tokens, { email: 'yijun.lin@example.com', picture: '' })
+  await completeSignIn(tokens, { traces: { email: 'yijun.lin@example.com', picture: '' } })
   const record = readMembership()
   expect(record).toMatchObject({ ...tokens, loginType: 3, personalInfo: { Name: '林怡君' } })
   expect(Number(record?.clientExpireDate) - Number(record?.clientCreateDate)).toBe(2 * 3_600_000)
@@ -69,21 +70,54 @@ it('closes the web pages of the visitor before, who could be signed in there, bu
   store.setServicePage(false)
 })
 
-it.each([
-  ['has expired', endExpiredSession],
-  ['was ended by the app', () => $logout({ forced: true })],
-])('keeps homes that have yet to move for the member whose session %s, and for nobody else', async (_, end) => {
-  fakeBackEnd({})
-  for (const [next, homes] of [
-    ['yijun', 'of yijun'],
-    ['zhihao', null],
-  ] as const) {
+describe('after an expired session', () => {
+  const homes = [{ id: '1', community: '晴川苑', default_community: true }]
+  const belongings = ['formerDeviceCode', 'chatDrafts', 'recentUseCards']
+  const left = () => [store.comInfo?.length, ...belongings.map((key) => localStorage.getItem(key))]
+  const all = [1, ...belongings]
+  const none = [0, null, null, null]
+  const again = vi.fn(() => Promise.resolve({ ...tokens, AccessToken: `${tokenOf('zhihao')}2` }))
+  const leave = '/v3/Authentication/Logout'
+
+  beforeEach(() => {
     storeMembership({ ...tokens, loginType: 3 })
-    localStorage.setItem('formerDeviceCode', 'of yijun')
-    end()
-    await completeSignIn({ ...tokens, AccessToken: tokenOf(next) })
-    expect(localStorage.getItem('formerDeviceCode')).toBe(homes)
-  }
+    storeCommunityList(homes)
+    store.setComInfo()
+    for (const key of belongings) localStorage.setItem(key, key)
+    again.mockClear()
+    endExpiredSession()
+  })
+
+  it('the same member finds the homes and everything else', async () => {
+    const { to } = fakeBackEnd({})
+    await completeSignIn(tokens, { again })
+    expect([left(), to(leave)]).toEqual([all, []])
+  })
+
+  it.each([
+    ['', () => success(null)],
+    [', also if an earlier response was lost', () => refused(401000)],
+  ])('another one finds nothing, and the host hears of it%s', async (_, answer) => {
+    const { to } = fakeBackEnd({ [leave]: answer })
+    const signIn = completeSignIn({ ...tokens, AccessToken: tokenOf('zhihao') }, { again })
+    expect(readMembership()).toBeNull() // until the homes have gone
+    await signIn
+    expect([left(), readMembership()?.AccessToken]).toEqual([none, `${tokenOf('zhihao')}2`])
+    expect(to(leave)[0]?.headers.harvoauth).toBe(`CommunityUserToken ${tokenOf('zhihao')}`)
+  })
+
+  it('another one is not signed in while the homes can not be taken off', async () => {
+    fakeBackEnd({ [leave]: () => refused(500000, 500) })
+    await expect(completeSignIn({ ...tokens, AccessToken: tokenOf('zhihao') }, { again })).rejects.toThrow()
+    expect([left(), readMembership(), again.mock.calls]).toEqual([all, null, []])
+  })
+
+  it('a visitor keeps the homes, also when signing in later', async () => {
+    fakeBackEnd({})
+    storeMembership({ loginType: 0 })
+    await completeSignIn({ ...tokens, AccessToken: tokenOf('zhihao') })
+    expect(left()).toEqual([1, null, null, null])
+  })
 })
 
 it('does not replace the member with an answer that has no tokens', async () => {

@@ -36,9 +36,16 @@ describe.each([
   })
 
   it('forgets what nothing has read since the start, so that the next member is not told of it', () => {
-    const keys = ['chargeCard', 'chargeOrder', 'chatOutbox', 'chatDrafts']
+    const keys = ['chargeCard', 'chargeOrder', 'ChatAuth']
     for (const key of keys) localStorage.setItem(key, '{}')
     end()
     expect(keys.filter((key) => localStorage.getItem(key) !== null)).toEqual([])
   })
+})
+
+it('forgets chat drafts and card numbers at a sign-out', () => {
+  const keys = ['chatOutbox', 'chatDrafts', 'recentUseCards', 'memberCardsTopList']
+  for (const key of keys) localStorage.setItem(key, '{}')
+  $logout()
+  expect(keys.filter((key) => localStorage.getItem(key) !== null)).toEqual([])
 })

@@ -3,24 +3,19 @@ import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
 import { raiseAppEvent } from '@/base/events'
 import { $decrypt, parseRecord, storePlain, storeText } from '@/base/storage'
 import { plusPaySdk } from '@/device/vendors/plusPaySdk'
-import { removeBuilderEnv, removeResidenceBuilder } from '../community/builderTheme'
-import { memberId, storeMembership, type Membership } from './membership'
+import { memberId, readMembership, storeMembership, type Membership } from './membership'
 import { useAdvertisingStore } from '../store/advertising'
 import { useAppStore } from '../store/appStore'
 import { usePlusPayStore } from '../store/plusPay'
-import { clearMemberState } from '../store/state'
+import { clearBelongings, clearMemberState } from '../store/state'
 
-const memberKeys = [
-  'deviceName',
-  'accountMail',
-  'ChatAuth',
-  'chatOutbox',
-  'chatDrafts',
-  'profileInfo',
-  'profile_pic',
-  'chargeCard',
-  'chargeOrder',
-]
+const memberKeys = ['deviceName', 'accountMail', 'ChatAuth', 'profileInfo', 'profile_pic', 'chargeCard', 'chargeOrder']
+
+/** The device codes whose households have yet to move to the phone's new one. */
+export const formerCodesKey = 'formerDeviceCode'
+
+/** These outlive an expired session. Some hold the numbers of member cards. */
+const belongings = ['chatOutbox', 'chatDrafts', 'recentUseCards', 'memberCardsTopList', formerCodesKey]
 
 /** Closes all web pages, also those put aside: the next member would use them in the name of the last user. */
 export function closeAllWebPages() {
@@ -49,27 +44,27 @@ function clearMember() {
   store.setPersonalInfo()
 }
 
-/** The member whose session has expired. It outlives the app, and tells nobody else who that was. */
+/**
+ * The member whose session has expired. What is on this phone stays theirs until somebody else signs in. It outlives the
+ * app, and tells nobody else who that was.
+ */
 interface ExpiredSession {
   member: string
   wasCharging: boolean
 }
 
 const expiredKey = 'expiredSession'
-let expired = parseRecord<ExpiredSession>(localStorage.getItem(expiredKey))
+const readExpired = () => parseRecord<ExpiredSession>(localStorage.getItem(expiredKey))
+/** Also known after the next sign-in, for what waits for it. */
+let expired = readExpired()
 
-function memberDigest() {
-  const id = memberId()
+function digestOf(record = readMembership()) {
+  const id = memberId(record)
   return id === null ? '' : bytesToHex(sha256(utf8ToBytes(`member ${id}`)))
 }
 
-function rememberMember() {
-  expired = { member: memberDigest(), wasCharging: localStorage.getItem('chargeCard') !== null }
-  storePlain(expiredKey, expired)
-}
-
 /** Whether the member whose session has expired is signed in again. */
-export const isExpiredMemberBack = () => Boolean(expired?.member) && expired?.member === memberDigest()
+export const isExpiredMemberBack = () => Boolean(expired?.member) && expired?.member === digestOf()
 
 /** Whether somebody else, or a visitor, uses the app in place of the member whose session has expired. */
 export const isExpiredMemberGone = () => Boolean(expired?.member) && !isExpiredMemberBack()
@@ -80,36 +75,42 @@ export const isChargeBack = () => Boolean(expired?.wasCharging) && isExpiredMemb
 /** For an expired or revoked session: deletes the sign-in record, so that the app asks for a new sign-in. */
 export function endExpiredSession() {
   raiseAppEvent('sessionExpiring')
-  rememberMember()
+  expired = { member: digestOf(), wasCharging: localStorage.getItem('chargeCard') !== null }
+  storePlain(expiredKey, expired)
   localStorage.removeItem('Membership')
   clearMember()
 }
 
-/** Deletes the member's data from this device, which is then a visitor's. */
+/**
+ * Whether the homes on this phone are those of a member whose session has expired, and somebody else is signing in. A
+ * visitor who has gone on instead keeps the homes, also when signing in later.
+ */
+export function hasHomesOfAnother(next: Membership) {
+  const member = readMembership() ? undefined : readExpired()?.member
+  return Boolean(member) && member !== digestOf(next)
+}
+
+function dropBelongings() {
+  belongings.forEach((key) => localStorage.removeItem(key))
+  clearBelongings()
+}
+
+/** Ends the session on this device, which is then a visitor's. */
 export function removeMember() {
   storeMembership({ loginType: 0 })
   clearMember()
 }
 
-/** The device codes whose households have yet to move to the phone's new one. */
-export const formerCodesKey = 'formerDeviceCode'
-
-/** For a sign-in: the households that have yet to move to this phone are not those of another member. */
-export function settleExpiredSession() {
-  if (isExpiredMemberGone()) localStorage.removeItem(formerCodesKey)
-  localStorage.removeItem(expiredKey)
+/** The local part of signing out; the caller notifies the server. The device record and the homes stay. */
+export function $logout() {
+  removeMember()
+  dropBelongings()
 }
 
-/**
- * The local part of signing out; the caller notifies the server. The device record stays. Only a `forced` sign-out, after
- * which the member comes back, keeps the households that have yet to move to this phone.
- */
-export function $logout({ forced = false } = {}) {
-  if (forced) rememberMember()
-  else localStorage.removeItem(formerCodesKey)
-  removeMember()
-  removeBuilderEnv()
-  removeResidenceBuilder()
+/** For a sign-in: what has outlived an expired session is not another member's. */
+export function settleExpiredSession() {
+  if (readExpired() && isExpiredMemberGone()) dropBelongings()
+  localStorage.removeItem(expiredKey)
 }
 
 /** Reloads this browser tab when its member signs out in another one. Tabs share the storage, but not the store. */

@@ -14,23 +14,31 @@ export function handle<T>(initial: T): State<ShallowRef<T>, T> {
   return [field, (value) => (field.value = value)]
 }
 
-const resets: (() => void)[] = []
-
-/** Registers what a store or module must reset when the member's session ends, by sign-out or by expiry. */
-export function onSignOut(reset: () => void) {
-  resets.push(reset)
-}
-
-/** Runs every `onSignOut` handler, so that the next member sees none of the former one's data. */
-export function clearMemberState() {
-  for (const reset of resets) {
-    try {
-      reset()
-    } catch (error) {
-      reportError(error)
+function handlerList() {
+  const handlers: (() => void)[] = []
+  function runAll() {
+    for (const handler of handlers) {
+      try {
+        handler()
+      } catch (error) {
+        reportError(error)
+      }
     }
   }
+  return [(handler: () => void) => void handlers.push(handler), runAll] as const
 }
+
+/**
+ * `onSignOut` registers what a store or module must reset when the member's session ends, by sign-out or by expiry.
+ * `clearMemberState` runs these handlers, so that the next member sees none of the former one's data.
+ */
+export const [onSignOut, clearMemberState] = handlerList()
+
+/**
+ * `onMemberGone` registers how to drop what outlives an expired session, such as what is being typed. `clearBelongings`
+ * runs these handlers when the member signs out, or when another one signs in.
+ */
+export const [onMemberGone, clearBelongings] = handlerList()
 
 /** Like `state`, but reset on sign-out. `initial` is cloned, so the value may be changed in place. */
 export function memberState<T>(initial: T): State<Ref<T>, T> {

@@ -1,7 +1,7 @@
 import { computed, reactive, shallowRef, watch } from 'vue'
 import { $getRandomInt } from '@/base/data'
 import { $setLocalStorage, readStored } from '@/base/storage'
-import { onSignOut } from '@/backend/store/state'
+import { onMemberGone } from '@/backend/store/state'
 
 export interface OutgoingMessage {
   /** The client id, by which the chat service's copy is recognised. */
@@ -29,7 +29,7 @@ const readOutbox = () =>
  * lost by leaving.
  */
 const outbox = shallowRef(readOutbox())
-onSignOut(() => (outbox.value = []))
+onMemberGone(() => (outbox.value = []))
 watch(
   outbox,
   (messages) => {
@@ -42,7 +42,7 @@ watch(
 
 const draftsKey = 'chatDrafts'
 const drafts = reactive(new Map(readStored<[string, string][]>(draftsKey)))
-onSignOut(() => drafts.clear())
+onMemberGone(() => drafts.clear())
 watch(drafts, () => {
   const typed = [...drafts].filter(([, text]) => text)
   if (typed.length) $setLocalStorage(draftsKey, JSON.stringify(typed))

@@ -97,7 +97,8 @@ export function useForgetPassword(phoneNumber = '') {
 
   async function resetPassword() {
     await savePassword()
-    await completeSignIn(await signInByPhone(phone.text, password.text))
+    const again = () => signInByPhone(phone.text, password.text)
+    await completeSignIn(await again(), { again })
     return async () => {
       await toastAndClose(t('ForgetPassword.PasswordSuccess'))
       void openBrowserByAuth()

@@ -29,10 +29,14 @@ export function useAfterSignIn() {
     void showGift?.()
   }
 
-  /** Completes the sign-in. The follow-up runs after the spinner has gone. */
-  async function arrive(tokens: MemberTokens, method: 'Phone' | 'Google' | 'Facebook', traces?: SocialTraces) {
+  /** Signs in and completes that. The follow-up runs after the spinner has gone. */
+  async function arrive(
+    signIn: () => Promise<MemberTokens>,
+    method: 'Phone' | 'Google' | 'Facebook',
+    traces?: SocialTraces,
+  ) {
     const hasActivated = useAppStore().openTabletAndLogin
-    await completeSignIn(tokens, traces)
+    await completeSignIn(await signIn(), { again: signIn, traces })
     void $firebaseLogEvent('log in', method)
     showGift = hasActivated ? receiveHouseholdGift() : undefined
     const households = await restorableHouseholds()

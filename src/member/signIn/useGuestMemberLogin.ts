@@ -25,7 +25,8 @@ export function useGuestMemberLogin(phoneNumber = '') {
   const restorable = shallowRef<RestorableHousehold[]>([])
 
   async function memberLogin() {
-    await completeSignIn(await signInByPhone(phone, sms.field.text, { retryable: false }))
+    const again = () => signInByPhone(phone, sms.field.text, { retryable: false }) // its refusal asks for a new code
+    await completeSignIn(await again(), { again })
     const households = (await restorableHouseholds())?.filter(isShareable)
     if (!households) $showToast(t('MemberLogin.HouseholdsUnknown'))
     if (!households?.length) return goSetPassword

@@ -93,7 +93,7 @@ export function useMemberLogin(phoneNumber = '') {
     return focusField()
   }
 
-  const signIn = async () => arrive(await signInByPhone(account.value, password.text), 'Phone')
+  const signIn = () => arrive(() => signInByPhone(account.value, password.text), 'Phone')
 
   const finding = useAction(logged(findAccount), formSubmit)
   const signingIn = useAction(logged(signIn), {

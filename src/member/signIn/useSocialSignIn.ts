@@ -25,13 +25,13 @@ export function useSocialSignIn(busy: Ref<boolean>, arrive: ReturnType<typeof us
     if (answer.outcome !== 'signedIn') return answer.outcome === 'refused' ? refusals[401005] : undefined
     const { identity, picture } = answer
     const { email } = identity
-    const login = await serviceAccountSetLogin({
+    const login = {
       ...(await thisPhone()),
       loginType: method === 'Google' ? 'GooglePlus' : 'FB',
       externalParam: identity,
       originalAccount: email,
-    })
-    return arrive(dataOf(login), method, { email, picture })
+    } as const
+    return arrive(async () => dataOf(await serviceAccountSetLogin(login)), method, { email, picture })
   }
 
   const { run } = useAction(signInBy, { ...formSubmit, errors: refusals, busy })

@@ -96,7 +96,10 @@ export function useMemberSignUp(phoneNumber = '') {
   async function register() {
     const hasActivated = store.openTabletAndLogin
     try {
-      await completeSignIn(await createAccount(password.text))
+      const sent = password.text
+      const tokens = await createAccount(sent)
+      mayExist = true
+      await completeSignIn(tokens, { again: () => signInByPhone(phone, sent) })
     } catch (failure) {
       mayExist ||= failure instanceof LostWrite
       if (errorCode(failure) !== 401000) reportFailure(failure)
@@ -111,7 +114,7 @@ export function useMemberSignUp(phoneNumber = '') {
     }
   }
 
-  /** The code is used up. An earlier try, whose response was lost, may have created the account. */
+  /** The code is used up. An earlier try may have created the account. */
   const explainRefusal = () => (mayExist ? $alert(t('MemberSignUp.MayExist'), loginScreenBack) : sms.giveUp())
 
   const registration = useAction(register, { ...formSubmit, errors: { 401000: explainRefusal } })

@@ -56,7 +56,7 @@ const methodNames = new Map([
 /** Signs the app in with the storefront's tokens. Resolves to whether it is signed in. */
 async function syncEcWebLogin({ tokens, method, receivedAt }: WebLogin) {
   if (useAppStore().loginStatus) return false
-  const isKept = await succeeded(whileWaiting(completeSignIn(tokens, undefined, receivedAt)))
+  const isKept = await succeeded(whileWaiting(completeSignIn(tokens, { receivedAt })))
   if (isKept) void $firebaseLogEvent('log in', methodNames.get(method) ?? 'Phone')
   return isKept
 }

@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { $getLocalStorageControl, updateDeviceRecord } from '@/base/deviceRecord'
+import { onAppEvent } from '@/base/events'
 import { $setLocalStorage, parseRecord } from '@/base/storage'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
 import { readMembership, storeMembership, type Membership } from '@/backend/session/membership'
@@ -108,9 +109,11 @@ it('signs out a member whom the back end knows in another way', async () => {
   await registerPhone('push id')
   expect(readMembership()?.loginType).toBe(3)
   $setLocalStorage('profileInfo', JSON.stringify({ pinfo: { a_type: 0 } }))
+  const told = vi.fn()
+  const stop = onAppEvent('sessionExpired', told)
   await registerPhone('push id')
-  expect(readMembership()).toEqual({ loginType: 0 })
-  expect(loginScreenOpen).toHaveBeenCalledOnce()
+  stop()
+  expect([readMembership(), told.mock.calls.length]).toEqual([null, 1])
 })
 
 it('keeps a member whose profile could not be loaded since the sign-in', async () => {
@@ -177,7 +180,7 @@ it('registers like a new phone when no push comes, and brings the households alo
   await vi.waitFor(() => expect(to(paths.test)).toHaveLength(1))
   await vi.advanceTimersByTimeAsync(7000)
   await vi.waitFor(() => expect(loginScreenOpen).toHaveBeenCalledWith('/member/memberLogin?phoneNumber=0912345678'))
-  expect([$getLocalStorageControl('code'), readMembership()]).toEqual([newCode, { loginType: 0 }])
+  expect([$getLocalStorageControl('code'), readMembership()]).toEqual([newCode, null])
   await vi.advanceTimersByTimeAsync(60_000)
   expect(to(paths.test)).toHaveLength(2)
   expect(checkLog()).toBe(false)

@@ -1,18 +1,18 @@
 import { $sleep } from '@/base/data'
 import { $getLocalStorageControl, updateDeviceRecord } from '@/base/deviceRecord'
+import { raiseAppEvent } from '@/base/events'
 import { $getLocalStorage, $setLocalStorage } from '@/base/storage'
 import { loadAddedCommunities, loadCommunityList } from '@/backend/community/communityList'
 import { registerAgain } from '@/backend/session/deviceRegistration'
 import { validRegisterDevicePlugin, validSynchronizeTablet } from '@/backend/endpoints/devices'
 import { askHost } from '@/backend/http'
 import { readMembership } from '@/backend/session/membership'
-import { $logout, formerCodesKey } from '@/backend/session/signOut'
+import { endExpiredSession, formerCodesKey } from '@/backend/session/signOut'
 import { useAppStore } from '@/backend/store/appStore'
 import { setDeviceCodeUserProperty } from '@/backend/session/tokens'
 import { getDeviceInfo } from '@/device/deviceInfo'
 import { succeeded } from '@/device/platform'
 import { loginScreenOpen } from '@/shell/router/screens'
-import { showExpiredSession } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { awaitTestPush, concludeTest } from './deliveryCheck'
 import { checkMemberSync } from './memberSync'
@@ -52,7 +52,7 @@ async function pushCheckAndRenew(registrationId: string) {
   try {
     const first = await whileWaiting(awaitTestPush(7))
     if (first.ValidToken) return concludeTest(first)
-    if (await whileWaiting(registerAfresh(registrationId))) askToSignIn()
+    if (await whileWaiting(registerAfresh(registrationId))) void askToSignIn()
     await $sleep(2000)
     concludeTest(await awaitTestPush(11).catch(() => first))
   } catch {
@@ -105,15 +105,17 @@ let isReplaced = false
 export async function replaceDeviceCode() {
   if (isReplaced) return
   isReplaced = true
-  if (await registerAfresh($getLocalStorageControl('token'))) askToSignIn()
+  if (await registerAfresh($getLocalStorageControl('token'))) void askToSignIn()
 }
 
 /** The new device code isn't bound to a member. */
-export function askToSignIn() {
+export async function askToSignIn() {
   const member = readMembership()
   if (!member?.loginType) return
   const phone = member.loginType === 3 && member.personalInfo?.PhoneAccount
-  $logout({ forced: true })
-  void showExpiredSession()
-  void loginScreenOpen(phone ? `/member/memberLogin?phoneNumber=${encodeURIComponent(phone)}` : undefined)
+  endExpiredSession()
+  raiseAppEvent('sessionExpired')
+  if (!phone) return
+  await $sleep(0) // the app opens the sign-in without a phone number
+  await loginScreenOpen(`/member/memberLogin?phoneNumber=${encodeURIComponent(phone)}`)
 }

@@ -1,18 +1,25 @@
-import { onSignOut } from '@/backend/store/state'
+import { memberId } from '@/backend/session/membership'
+import { onMemberGone } from '@/backend/store/state'
 import { usePageEvents } from '../page/usePageEvents'
 
-const drafts = new Map<string, object>()
-onSignOut(() => drafts.clear())
+/** `typist` is null for a visitor, whose drafts go on after a sign-in. */
+const drafts = new Map<string, { typist: ReturnType<typeof memberId>; state: object }>()
+onMemberGone(() => drafts.forEach(({ typist }, name) => typist === null || drafts.delete(name)))
 
 /**
  * The state of a form, kept outside its page: framework7 builds a page anew on the way back from two pages further, as
  * after a tapped push. The state that `create` made comes back until the user leaves the form by Back, or until the
- * returned function is called, once the form is sent. The name says whose draft it is, as in "feedback/<community>".
+ * returned function is called, once the form is sent. It outlives an expired session, for the same member. The name says
+ * what the draft is about, as in "feedback/<community>".
  */
 export function useDraft<State extends object>(name: string, create: () => State) {
-  const state = (drafts.get(name) as State | undefined) ?? create()
-  drafts.set(name, state)
+  const typist = memberId()
+  const kept = drafts.get(name)
+  const state = (kept && [null, typist].includes(kept.typist) ? kept.state : create()) as State
+  drafts.set(name, { typist, state })
   const forget = () => void drafts.delete(name)
-  usePageEvents({ pageBeforeOut: ({ direction }) => direction === 'backward' && forget() })
+  /** Not after a session has expired, which closes the page, too. */
+  const isLeft = () => typist === null || typist === memberId()
+  usePageEvents({ pageBeforeOut: ({ direction }) => direction === 'backward' && isLeft() && forget() })
   return [state, forget] as const
 }

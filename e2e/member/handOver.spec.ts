@@ -1,0 +1,65 @@
+import { expect, type Page } from '@playwright/test'
+import welcome from '../../sandbox/welcome.json' with { type: 'json' }
+import { currentPage, inApp, startAs, tab } from '../app.ts'
+import { test } from '../test.ts'
+import { enterPhone, press } from './steps.ts'
+
+async function expireSession(page: Page) {
+  for (const expire of ['member', 'refresh']) await page.request.post('/sandbox/tokens', { data: { expire } })
+  await inApp(page, async () => (await import('@/backend/session/tokens')).refreshMemberToken())
+  await page.getByRole('dialog', { name: '您已登出' }).getByRole('button', { name: '確定' }).click()
+}
+
+async function signIn(page: Page, phone: string) {
+  await enterPhone(page, phone)
+  await page.getByLabel('密碼', { exact: true }).fill(welcome.password)
+  await page.waitForTimeout(1000) // the form ignores a second tap for a moment
+  await press(page, '登入')
+}
+
+/** What the host and the app know of this phone's homes. */
+const homes = (page: Page) =>
+  inApp(page, async () => {
+    const { tabletGetUserCommunityTablet } = await import('@/backend/endpoints/households')
+    const { useAppStore } = await import('@/backend/store/appStore')
+    return [(await tabletGetUserCommunityTablet()).Data?.length ?? 0, useAppStore().comInfo?.length]
+  })
+
+const [yijun, stranger] = ['0912345678', '0933667788']
+
+test('another member who signs in after an expired session gets none of the former homes', async ({ page }) => {
+  await startAs(page, 'yijun')
+  expect(await homes(page)).toEqual([3, 2])
+  await expireSession(page)
+  await signIn(page, stranger)
+  await page
+    .getByRole('dialog')
+    .filter({ hasText: '是否需要同步已開通戶別' })
+    .getByRole('button', { name: '取消' })
+    .click()
+  await expect(tab(page, '社區')).toBeInViewport()
+  expect(await homes(page)).toEqual([0, 0])
+  await tab(page, '社區').click()
+  await expect(currentPage(page)).toContainText('尚未開通社區')
+  await page.reload()
+  await expect(tab(page, '社區')).toBeInViewport()
+  expect(await homes(page)).toEqual([0, 0])
+})
+
+test('a visitor keeps the homes after an expired session', async ({ page }) => {
+  await startAs(page, 'yijun')
+  await expireSession(page)
+  await page.getByText('略過').click()
+  await expect(tab(page, '社區')).toBeInViewport()
+  await expect.poll(() => homes(page)).toEqual([3, 2])
+})
+
+test('what is being typed when a session expires is there again after the sign-in', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/feedback/feedbackAdd/18030501')
+  const text = currentPage(page).getByLabel('描述')
+  const complaint = '樓梯間的燈壞了，晚上回家很危險。'.repeat(18)
+  await text.fill(complaint)
+  await expireSession(page)
+  await signIn(page, yijun)
+  await expect(text).toHaveValue(complaint)
+})
