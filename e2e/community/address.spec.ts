@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { goBack, loseResponse, startAs } from '../app.ts'
+import { currentPage, goBack, loseResponse, startAs } from '../app.ts'
 import { press } from '../member/steps.ts'
 import { test } from '../test.ts'
 
@@ -43,12 +43,18 @@ test('a member adds an address, changes it and deletes it, although responses ar
   await expect(page.getByRole('button', { name: /陳美玲/ })).toHaveCount(0)
 })
 
-test('a half-typed address outlives a tapped push, but not the choice to give it up', async ({ page }) => {
+test('a half-typed address outlives two tapped links, but not the choice to give it up', async ({ page }) => {
   await startAs(page, 'yijun', '/#/setting/profileAddress')
   await press(page, '新增常用地址')
   await field(page, '姓名').fill('陳美玲')
-  await page.evaluate(() => (location.hash = 'redezedavared://mCard'))
-  await expect(page.getByRole('heading', { name: '行動卡夾' })).toBeVisible()
+  for (const [link, title] of [
+    ['mCard', '行動卡夾'],
+    ['bill', '管理費'],
+  ] as const) {
+    await page.evaluate((link) => (location.hash = `redezedavared://${link}`), link)
+    await expect(currentPage(page).getByRole('heading', { level: 1 })).toContainText(title)
+  }
+  await goBack(page)
   await goBack(page)
   await press(page, '新增常用地址')
   await expect(field(page, '姓名')).toHaveValue('陳美玲')

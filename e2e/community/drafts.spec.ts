@@ -37,6 +37,23 @@ for (const [form, name, address, field] of [
     await expect(text).toHaveValue('')
   })
 
+test('a half-typed gas reading outlives two pages above it, with its household', async ({ page }) => {
+  await startAs(page, 'yijun', `/#/communityGas/${comId}`)
+  await button(page, 'A 棟 8 樓之 1').click()
+  await answer(page, 'B 棟 12 樓之 3')
+  const reading = currentPage(page).getByRole('textbox')
+  await expect(currentPage(page)).toContainText('3470 度')
+  await reading.fill('3471')
+  for (const name of ['informationStation', 'favorites'] as const) {
+    await settled(page)
+    await inApp(page, async (name) => (await import('@/shell/router/views')).openPage(name), name)
+  }
+  await goBack(page)
+  await goBack(page)
+  await expect(reading).toHaveValue('3471')
+  await expect(currentPage(page)).toContainText('3470 度')
+})
+
 test('a half-filled visitor stays in its own community', async ({ page }) => {
   await startAs(page, 'yijun', `/#/visitor/visitorRegistration/${comId}`)
   const name = currentPage(page).getByLabel('訪客/廠商名稱')

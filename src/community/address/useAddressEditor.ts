@@ -6,6 +6,7 @@ import type { SavedAddress } from '@/backend/store/session'
 import { writeOnce } from '@/backend/writeOnce'
 import { $alert, $confirm, $disconnectionShowToast, $errorAlert, $showToast } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
+import { keepDraft } from '@/shell/forms/useDraft'
 import { useAction } from '@/shell/page/useAction'
 import { useAgreement } from '@/shell/page/useAgreement'
 import { emptyAddress, findAddressError, isAddressChanged, type AddressField, type AddressForm } from './addressRules'
@@ -50,22 +51,25 @@ export function useAddressEditor(props: AddressEditorProps, { close, onDone }: C
 
   /** The buttons still take taps while the editor slides away. */
   let isFinished = false
-  let isLeftByChoice = true
-  let filledFrom: AddressEditorProps['addressData']
+  let forgetDraft = () => {}
 
+  /** Fills the form, also with what was typed when a tapped push or an expired session has closed the editor. */
   function reset() {
-    const isInterrupted = !isLeftByChoice && filledFrom === props.addressData // a tapped push has closed the editor
-    isFinished = isLeftByChoice = false
-    filledFrom = props.addressData
-    if (isInterrupted || (props.isGuest && !props.addressData)) return // closing didn't ask, so the input stays
-    const isFirst = !props.isGuest && savedCount.value === 0
-    form.value = { ...(props.addressData ?? { ...emptyAddress, IsDefault: isFirst ? 1 : 0 }) }
-    opened = { ...form.value }
+    isFinished = false
+    const { addressData, isGuest } = props
+    const subject = addressData ? JSON.stringify(addressData) : isGuest ? 'guest' : 'new'
+    const isFirst = !isGuest && savedCount.value === 0
+    const start = { ...(addressData ?? { ...emptyAddress, IsDefault: isFirst ? 1 : 0 }) } as const
+    const { state, forget } = keepDraft(`address/${subject}`, () => ({ form: { ...start }, opened: { ...start } }))
+    form.value = state.form
+    opened = state.opened
+    forgetDraft = forget
   }
   watch(form, () => (warnings.value = {}), { deep: true })
 
   function finish(message?: string) {
-    isFinished = isLeftByChoice = true
+    isFinished = true
+    forgetDraft()
     if (message) $showToast(message)
     onDone({ ...form.value })
     close()
@@ -144,14 +148,15 @@ export function useAddressEditor(props: AddressEditorProps, { close, onDone }: C
   }
 
   function discard() {
-    isLeftByChoice = true
+    forgetDraft()
     close()
   }
 
   async function confirmClose() {
     const { addressData, isGuest } = props
     if (busy.value) return
-    if ((isGuest && !addressData) || !isAddressChanged(form.value, addressData)) return discard()
+    if (isGuest && !addressData) return close() // nobody is asked, so the input stays
+    if (!isAddressChanged(form.value, addressData)) return discard()
     const abort = { confirmText: t('ProfileAddressEdit.AbortAlert'), confirmButton: t('General.Abort') }
     if (!addressData) return (await $confirm(abort)) && discard()
     const question = {

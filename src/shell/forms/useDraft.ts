@@ -7,18 +7,26 @@ const drafts = new Map<string, { typist: ReturnType<typeof memberId>; state: obj
 onMemberGone(() => drafts.forEach(({ typist }, name) => typist === null || drafts.delete(name)))
 
 /**
- * The state of a form, kept outside its page: framework7 builds a page anew on the way back from two pages further, as
- * after a tapped push. The state that `create` made comes back until the user leaves the form by Back, or until the
- * returned function is called, once the form is sent. It outlives an expired session, for the same member. The name says
- * what the draft is about, as in "feedback/<community>".
+ * The state of something that is being typed: the state that `create` made comes back until `forget` is called. It
+ * outlives its page, and an expired session for the same member. The name says what it is about, as in
+ * "feedback/<community>".
  */
-export function useDraft<State extends object>(name: string, create: () => State) {
+export function keepDraft<State extends object>(name: string, create: () => State) {
   const typist = memberId()
   const kept = drafts.get(name)
   const state = (kept && [null, typist].includes(kept.typist) ? kept.state : create()) as State
   drafts.set(name, { typist, state })
-  const forget = () => void drafts.delete(name)
-  /** Not after a session has expired, which closes the page, too. */
+  return { state, forget: () => void drafts.delete(name) }
+}
+
+/**
+ * `keepDraft` for a page's form: framework7 builds a page anew on the way back from two pages further, as after a tapped
+ * push. The draft ends when the user leaves the form by Back, or with the returned function, once the form is sent.
+ */
+export function useDraft<State extends object>(name: string, create: () => State) {
+  const typist = memberId()
+  const { state, forget } = keepDraft(name, create)
+  /** An expired session closes the page, too. */
   const isLeft = () => typist === null || typist === memberId()
   usePageEvents({ pageBeforeOut: ({ direction }) => direction === 'backward' && isLeft() && forget() })
   return [state, forget] as const

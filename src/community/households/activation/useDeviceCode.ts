@@ -17,6 +17,6 @@ export function useDeviceCode(field: 'code' | 'AuthorizationToken') {
   }
 
   const request = useLoad(read, stored())
-  onScopeDispose(onAppEvent('registrationEnded', () => stored() && request.refresh()))
+  onScopeDispose(onAppEvent('registrationEnded', () => void (stored() && request.refresh())))
   return request
 }

@@ -8,6 +8,7 @@ import { chooseAction } from '@/device/dialogs/pickers'
 import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
 import { NotSent } from '@/shell/dialogs/outcomes'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
+import { useDraft } from '@/shell/forms/useDraft'
 import { useAction } from '@/shell/page/useAction'
 import { useAgreement } from '@/shell/page/useAgreement'
 import { useLoad } from '@/shell/page/useLoad'
@@ -22,6 +23,10 @@ async function readPeriod(household: HouseholdTablet) {
   return { household, period: answer.Data ?? null }
 }
 
+/** The household and the period that a reading is for. */
+const placeOf = (shown: Awaited<ReturnType<typeof readPeriod>> | null) =>
+  `${shown?.household.tablet_id}/${shown?.period?.Id}`
+
 const valueOf = (period: GasPeriod | null | undefined) => String(period?.Detail?.Value ?? '')
 
 /** `notifiedPeriodId` is the period that the push notification was about, if one opened the page. */
@@ -33,14 +38,17 @@ export function useGasReading(notifiedPeriodId?: string) {
   const isEdited = ref(false)
   /** What the host had when the field was filled. */
   let opened = { gasNo: '' }
+  /** What is typed, and where it belongs. */
+  const [draft] = useDraft('gasReading', () => ({ gasNo: '', place: '', opened }))
 
   async function readShownHousehold(): ReturnType<typeof readPeriod> {
     if (household.value) return readPeriod(household.value)
     const all = listFrom(await appGetUserCommunityTabletList({ code: $getLocalStorageControl('code') }))
     households.value = all.filter(({ id }: { id: Id }) => String(id) === communityId.value)
-    const [first] = households.value
-    if (!first) throw new Error('No household in this community')
-    return readPeriod(first)
+    const typedFor = households.value.find(({ tablet_id }) => draft.place.startsWith(`${tablet_id}/`))
+    const shown = typedFor ?? households.value[0]
+    if (!shown) throw new Error('No household in this community')
+    return readPeriod(shown)
   }
 
   const { data, waiting, failure, load } = useLoad(readShownHousehold, null, {
@@ -50,7 +58,16 @@ export function useGasReading(notifiedPeriodId?: string) {
   const household = computed(() => data.value?.household)
   const period = computed(() => data.value?.period)
 
+  /** After the page has been built anew. */
+  function takeUpDraft() {
+    if (!draft.gasNo || draft.place !== placeOf(data.value)) return false
+    gasNo.value = draft.gasNo
+    opened = draft.opened
+    return (isEdited.value = true)
+  }
+
   watch(data, (_, before) => {
+    if (!before && takeUpDraft()) return
     if (isEdited.value && before?.household === household.value) {
       if (before?.period?.Id === period.value?.Id) return // a reload keeps what the user has typed
       $alert({ alertTitle: t('General.ChangedTitle'), alertText: t('CommunityGas.HasUpdated') })
@@ -58,6 +75,7 @@ export function useGasReading(notifiedPeriodId?: string) {
     gasNo.value = valueOf(period.value)
     opened = { gasNo: gasNo.value }
     isEdited.value = false
+    draft.gasNo = ''
     const isOutdated = notifiedPeriodId && period.value && String(period.value.Id) !== notifiedPeriodId
     if (isOutdated && !before) $showToast(t('CommunityGas.HasUpdated'))
   })
@@ -67,7 +85,9 @@ export function useGasReading(notifiedPeriodId?: string) {
     const digits = $fullChar2halfChar(text).trim()
     if (digits && !isReading(digits)) $alert(t('CommunityGas.CheckNumAlert'))
     isEdited.value = true
-    return (gasNo.value = isReading(digits) ? digits : '')
+    gasNo.value = isReading(digits) ? digits : ''
+    Object.assign(draft, { gasNo: gasNo.value, place: placeOf(data.value), opened })
+    return gasNo.value
   }
 
   const canSend = computed(() => isEdited.value && isReading(gasNo.value))
