@@ -3,6 +3,7 @@ import { act, button, currentPage, inApp, refuse, returnToApp, settled, startAs,
 import { chooseCard, order, orderAndPay, site } from '../homeservice/checkoutSteps.ts'
 import { startCheckout } from '../homeservice/orderSteps.ts'
 import { press } from '../member/steps.ts'
+import { payBy } from '../payments/steps.ts'
 import { enterPin } from '../settings/steps.ts'
 import { test } from '../test.ts'
 
@@ -129,7 +130,7 @@ test('a home can be armed again above an order that has just been placed, which 
   await expect(page.getByRole('heading', { name: '付款成功' })).toBeVisible()
 })
 
-test('alarms above a payment lead back to each other, and then to the payment', async ({ page }) => {
+test('however many alarms are tapped above a payment, one step back leads to it', async ({ page }) => {
   await Promise.all([page.waitForResponse('**/sandbox/pushes?*'), startCheckout(page, 'checkOutCleaning')])
   await chooseCard(page, '使用其他信用卡')
   await orderAndPay(page)
@@ -141,11 +142,24 @@ test('alarms above a payment lead back to each other, and then to the payment', 
   await raise(page)
   await notice(page).click()
   await expect(details(page)).toBeInViewport()
-  await goBack(page)
-  await expect(button(page, '關閉所有警報')).toBeInViewport()
   await page.goBack()
   await payButton.click()
   await expect(page.getByRole('heading', { name: '付款成功' })).toBeVisible()
+})
+
+test('the e-wallet, which would cover an alarm, is closed with a word', async ({ page }) => {
+  await startWithPushes(page, 'yijun', '/#/billDetail/1001')
+  await payBy(page, '全盈+PAY轉帳 繳費')
+  await press(page, '全盈+PAY轉帳')
+  const wallet = page.getByText('金額 $3010')
+  await expect(wallet).toBeVisible()
+  await raise(page)
+  await notice(page).click()
+  await expect(details(page)).toBeInViewport()
+  await expect(wallet).toHaveCount(0)
+  await goBack(page)
+  await expect(page.getByText('已關閉電子錢包')).toBeVisible()
+  await expect(page.getByRole('dialog')).toContainText('沒有收到付款結果')
 })
 
 test('a PIN pad waits below an alarm, and so does the web page that asks for it', async ({ page }) => {
@@ -176,8 +190,6 @@ test('a question waits below two alarms for its answer', async ({ page }) => {
   await notice(page, /瓦斯/).click()
   await expect(button(page, '關閉所有警報')).toBeInViewport()
   await goBack(page)
-  await expect(details(page)).toBeInViewport()
-  await page.goBack()
   await question.getByRole('button', { name: '確定' }).click()
   expect(await answer).toBe(true)
 })

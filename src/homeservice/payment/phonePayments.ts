@@ -21,7 +21,8 @@ export async function payByGooglePay(payment: Payment, order: PaidOrder) {
   let charged = payment.amount
   const outcome = await payOnce({ ...paymentOf(payment), way: 'card' }, async (begin) => {
     const { amount, request, isWanted } = payment
-    const charge = await whileWaiting(chargeCard(String(amount), request.HashCode, begin, isWanted))
+    const charging = chargeCard(String(amount), request.HashCode, begin, isWanted)
+    const charge = await whileWaiting(charging, false) // recorded at once, while `payOnce` waits below an alarm
     if (charge.outcome === 'paid') charged = charge.amount ?? charged
     return charge.outcome
   })

@@ -14,8 +14,8 @@ export interface Wallet {
   goToPaymentConfirm: (code: string, ...more: string[]) => Promise<{ callbackStateStatus?: string }>
   /** Handles a tap on one of the wallet's notifications. */
   notificationActionHandle: (action: { functionId: string; param: string }) => unknown
-  /** Closes its screens. */
-  forceDismissUI: () => unknown
+  /** Closes its screens, and says so once the alarm is closed. */
+  closeForAlarm: () => unknown
   /** Whether the app, not the user, closed them last. */
   wasDismissed: () => boolean | Promise<boolean>
   /** Handles a deep link that returns from the wallet. */

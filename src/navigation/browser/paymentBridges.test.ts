@@ -69,7 +69,7 @@ it('pays with the e-wallet of a person who is signed in to it', async () => {
     entrance: vi.fn(() => Promise.reject(new Error('offline'))),
     goToPaymentConfirm: vi.fn(() => Promise.resolve({ callbackStateStatus: 'SUCCESS' })),
     notificationActionHandle: vi.fn(),
-    forceDismissUI: vi.fn(),
+    closeForAlarm: vi.fn(),
     wasDismissed: vi.fn(() => false),
     urlSchemeHandle: vi.fn(),
   }

@@ -8,9 +8,10 @@ import { useAppStore } from '@/backend/store/appStore'
 import type { PushNotification } from '@/device/push/push'
 import { $alert, $appUpdateConfirm, $errorAlert } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
+import { alarmPages } from '@/shell/notices/interruptions'
 import { frontView } from '@/shell/router/frontView'
 import { loginScreenOpen } from '@/shell/router/screens'
-import { openPage, routerOf } from '@/shell/router/views'
+import { activePage, openPage, routerOf } from '@/shell/router/views'
 import { openDialogs } from '@/ui/placeOnTop'
 import { Browser } from '../browser/browser'
 import { $exportUrlParam } from '../browser/disclosure'
@@ -67,11 +68,13 @@ const openAssembly: Target = (values, source) => {
   return openPage(Path, { id: Assembly, tab: tab === 'b' ? '1' : '0', topicId: TopicId })
 }
 
+/** The next alarm takes the place of the one in front. */
 function openAlarm({ Id, ComId, TabletId }: Values) {
   const view = frontView()
-  if (!Id || !ComId) return openPage('BAalertList', {}, { view })
-  if (TabletId) return openPage('cloudMachineAlarmList', {}, { query: { tabletId: TabletId }, inPlace: true, view })
-  return openPage('BAalertDetail', { id: Id, comId: ComId }, { view })
+  const options = { view, ...(isPageIn(activePage(), alarmPages) && { reloadCurrent: true }) }
+  if (!Id || !ComId) return openPage('BAalertList', {}, options)
+  if (TabletId) return openPage('cloudMachineAlarmList', {}, { query: { tabletId: TabletId }, ...options })
+  return openPage('BAalertDetail', { id: Id, comId: ComId }, options)
 }
 
 const openDiscussion: Target = ({ Type, QuizId = '', FloorTag = '', BrickDetailId }, source) => {

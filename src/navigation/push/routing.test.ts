@@ -5,7 +5,6 @@ import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
 import { memberRecord, storeMembership } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
 import { storeCommunityList } from '@/backend/store/communities'
-import { usePlusPayStore } from '@/backend/store/plusPay'
 import { openInSystem } from '@/device/openAddress'
 import { $alert, $appUpdateConfirm, $confirm, $errorAlert, $showToast } from '@/shell/dialogs/dialogs'
 import { loginScreenOpen, openInFront, openInMainView } from '@/shell/router/screens'
@@ -36,7 +35,7 @@ const wallet = {
   loginStatus: vi.fn(),
   goToPaymentConfirm: vi.fn(),
   urlSchemeHandle: vi.fn(),
-  forceDismissUI: vi.fn(),
+  closeForAlarm: vi.fn(),
   wasDismissed: vi.fn(() => false),
   entrance: vi.fn(() => Promise.resolve()),
   notificationActionHandle: vi.fn(),
@@ -287,11 +286,9 @@ it('leads into the e-wallet as its pushes ask', async () => {
   expect(wallet.notificationActionHandle).toHaveBeenCalledWith({ functionId: 'a', param: 'b' })
 })
 
-it('clears the way to the target, and marks the message read without waiting for it', async () => {
+it('marks the message read without waiting for it', async () => {
   const { to } = fakeBackEnd({ '/NotificationBox/': () => refused(500000, 500) })
-  usePlusPayStore().PlusPayOpen = true
   await pushAction(push('payment', { NotificationId: 12 }), 'enter')
-  expect(wallet.forceDismissUI).toHaveBeenCalledOnce()
   expect(opened()).toBe('paymentList')
   await flushPromises()
   expect(to('ReadNotification')[0]?.body).toContain('"NotificationId":12')

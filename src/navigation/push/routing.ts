@@ -58,7 +58,7 @@ export function pushAction(push: PushNotification, trigger: 'enter' | 'tipClick'
   }
   async function open() {
     if (textOf(NotificationId)) void markRead(NotificationId as Id) // as it came: the host tells 12 from "12"
-    if (usePlusPayStore().PlusPayOpen) pageRequests.plusPay?.forceDismissUI()
+    if (isAlarm && usePlusPayStore().PlusPayOpen) pageRequests.plusPay?.closeForAlarm()
     try {
       const source = { ...pushContext.source, trusted: !push.isForgeable }
       await openMessageTarget(push, { ...pushContext, source, show: $showToast })

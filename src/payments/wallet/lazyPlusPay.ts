@@ -9,7 +9,7 @@ export const lazyPlusPay: Wallet = {
   entrance: lazy(async () => (await load()).entrance),
   goToPaymentConfirm: lazy(async () => (await load()).goToPaymentConfirm),
   notificationActionHandle: lazy(async () => (await load()).notificationActionHandle),
-  forceDismissUI: lazy(async () => (await load()).forceDismissUI),
+  closeForAlarm: lazy(async () => (await load()).closeForAlarm),
   wasDismissed: lazy(async () => (await load()).wasDismissed),
   urlSchemeHandle: lazy(async () => (await load()).urlSchemeHandle),
 }

@@ -17,6 +17,7 @@ import {
   $disconnectionShowToast,
   $errorAlert,
   $plusPayNotSupportTabletAlert,
+  $showToast,
   alertAndWait,
   leaveQuestions,
   wantsToLeave,
@@ -24,6 +25,7 @@ import {
 import { outcomesTold } from '@/shell/dialogs/outcomes'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { askBeforeClosing, closeWithScreens } from '@/shell/router/closing'
+import { alarmClosed } from '@/shell/router/frontView'
 import { t } from './texts'
 
 /**
@@ -49,10 +51,17 @@ function failureOf(error: unknown) {
   return new WalletFailure('sdk', Number(data.sdkStatusCode), 'errorCode' in data ? Number(data.errorCode) : undefined)
 }
 
+let isClosedForAlarm = false
+
 /** Without a result, the wallet may have paid. */
 function rejectPayment(error: unknown): never {
   const failure = failureOf(error)
-  throw failure.reason === 'noValue' ? new LostWrite('The wallet gave no result') : failure
+  throw failure.reason === 'noValue' || isClosedForAlarm ? new LostWrite('The wallet gave no result') : failure
+}
+
+function checkPayment(answer: { callbackStateStatus?: string }) {
+  if (isClosedForAlarm && answer.callbackStateStatus === 'CANCEL') throw new LostWrite('The wallet was closed')
+  return answer
 }
 
 /** The SDK takes at most 20 letters, digits and Chinese characters. */
@@ -159,7 +168,7 @@ async function whilePaying<Result>(payment: Promise<Result>) {
 }
 
 async function open<Result>(call: () => Promise<Result>, { isPayment, skipsUserInfo, isWanted }: Opening = {}) {
-  wasDismissed = false
+  wasDismissed = isClosedForAlarm = false
   await passGates()
   if (isPayment) wallet.PlusPayOpen = true
   try {
@@ -196,7 +205,7 @@ export const plusPay = {
    * can't be told.
    */
   goToPaymentConfirm: (qrCode: string, ...extras: string[]) =>
-    open(() => PlusPay.goToPaymentConfirm({ qrCode, extras }).catch(rejectPayment), {
+    open(() => PlusPay.goToPaymentConfirm({ qrCode, extras }).then(checkPayment, rejectPayment), {
       isPayment: true,
       skipsUserInfo: true,
     }),
@@ -225,6 +234,14 @@ export const plusPay = {
   forceDismissUI: () => {
     wasDismissed = true
     void succeeded(PlusPay.forceDismissUI())
+  },
+
+  /** An alarm can't show above the wallet's own screens. What becomes of a payment is unknown then. */
+  closeForAlarm: async () => {
+    isClosedForAlarm = true
+    void succeeded(PlusPay.forceDismissUI())
+    await alarmClosed()
+    $showToast(t('Wallet.ClosedForAlarm'))
   },
 
   /** Whether the app, not the user, closed the wallet. A tapped push is then about to open its page. */

@@ -4,6 +4,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { t } from '@/i18n/messages'
 import { $confirm, $disconnectionShowToast, $errorAlert } from './dialogs'
 import { whileWaiting } from './whileWaiting'
+import { isAlarmOpen } from '../router/frontView'
 import { loginScreenOpen } from '../router/screens'
 import { backPage, openPage } from '../router/views'
 
@@ -14,7 +15,7 @@ import { backPage, openPage } from '../router/views'
 export async function findCommunity(retry: () => unknown) {
   const store = useAppStore()
   if (['some', 'none'].includes(communityStatus.value)) return communityStatus.value === 'some'
-  return askHost(whileWaiting(loadCommunityList()), {
+  return askHost(whileWaiting(loadCommunityList(), !isAlarmOpen.value), {
     yes: () => Boolean(store.comInfo?.length),
     no: () => false,
     unknown: () => void (store.onLineType ? $errorAlert(retry) : $disconnectionShowToast()),

@@ -10,9 +10,10 @@ export class NotSent extends Error {}
 let sending = 0
 
 /** For work without a spinner whose outcome the user has to hear. Most of it runs in `useAction`, which calls this. */
-export function whileSending<T>(work: Promise<T>) {
+export function whileSending<T>(work: Promise<T>, isBelowAlarm = true) {
   sending++
-  return settledBelowAlarm(work.finally(() => sending--))
+  const sent = work.finally(() => sending--)
+  return isBelowAlarm ? settledBelowAlarm(sent) : sent
 }
 
 /** For a toast, the next page, or a page that goes back by itself. */

@@ -6,6 +6,7 @@ import { ApiFailure, LostWrite } from '@/backend/http'
 import { storeMembership } from '@/backend/session/membership'
 import { removeMember } from '@/backend/session/signOut'
 import { deviceAlert, showChoices } from '@/device/dialogs/dialogs'
+import { isAlarmOpen } from '../router/frontView'
 import { payOnce, sendOnce, type Payment } from './sendOnce'
 
 vi.mock('@/device/dialogs/dialogs')
@@ -103,6 +104,17 @@ it('takes the word of a host that says by its own code that it has done nothing'
   const order = { subject: 'meal 7', title: '社區點餐', refusal: 500001 }
   await expect(sendOnce(order, answers.failed)).rejects.toBeInstanceOf(ApiFailure)
   expect(await send('meal 7', 'done')).toBe('sent')
+})
+
+it('knows the outcome at once, although an alarm keeps it from being shown', async () => {
+  const booked = sendOnce({ subject: 'visitor 7', title: '訪客登記', spinner: true }, answers.done)
+  isAlarmOpen.value = true
+  const told = booked.then(() => events.push('told'))
+  expect(await outcomeOf(told)).toBe('')
+  expect(await interruptedRequests()).toEqual([])
+  expect(await send('visitor 7', 'done')).toBe('sent')
+  isAlarmOpen.value = false
+  expect(await outcomeOf(told)).toBe('told')
 })
 
 it('repeats a request under its key, for a host that recognises it, until it is carried out', async () => {

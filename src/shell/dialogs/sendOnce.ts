@@ -18,8 +18,10 @@ import { memberId } from '@/backend/session/membership'
 import { t } from '@/i18n/messages'
 import { reportIfBug } from '../page/reportIfBug'
 import { $alert, wantsToLeave } from './dialogs'
+import { alarmClosed, settledBelowAlarm } from '../router/frontView'
 import { reloadToCheck } from './lostResponse'
 import { NotSent } from './outcomes'
+import { whileWaiting } from './whileWaiting'
 
 interface Subject {
   /** What it is about, as in "bill 1 1001": never an amount, a day, a member or a page. */
@@ -43,6 +45,8 @@ async function ask(earlier: Sent[], question: Record<'title' | 'text' | 'goOn', 
 interface Write extends Subject {
   /** The last check and question before it is sent, such as `stillAgreed`. If the app ends during it, nothing was sent. */
   check?: () => Promise<unknown>
+  /** Shows the spinner while it is being sent. */
+  spinner?: boolean
   /** The host recognises a repeated request by the `key`. It gets the same one again then, and nobody is asked. */
   isRecognised?: boolean
   /** The code with which this host says that it has done nothing, although others leave that open by it. */
@@ -68,7 +72,16 @@ export function sendOnce<Answer, Result>(
   finish: (answer: Answer) => Result,
 ): Promise<Awaited<Result>>
 export async function sendOnce(
-  { subject, title, interruptedText = t('General.InterruptedText'), page, check, isRecognised, refusal }: Write,
+  {
+    subject,
+    title,
+    interruptedText = t('General.InterruptedText'),
+    page,
+    check,
+    spinner,
+    isRecognised,
+    refusal,
+  }: Write,
   send: (key: number) => Promise<unknown>,
   finish: (answer: never) => unknown = (data) => data,
 ) {
@@ -97,14 +110,17 @@ export async function sendOnce(
       })
     return finish(answer as never)
   }
-  try {
-    const result = await untilEnded(key, run)
-    forgetSent(key)
-    return result
-  } catch (error) {
-    keepSent(key)
-    throw error
-  }
+  const sent = untilEnded(key, run).then(
+    (result) => {
+      forgetSent(key)
+      return result
+    },
+    (error: unknown) => {
+      keepSent(key)
+      throw error
+    },
+  )
+  return spinner ? whileWaiting(sent) : settledBelowAlarm(sent)
 }
 
 export interface Payment extends Subject {
@@ -170,13 +186,13 @@ export async function payOnce<Outcome extends string>(
     reportIfBug(error)
     return 'unknown' as const
   })
-  if (!openOutcomes.includes(outcome)) {
-    forgetSent(key)
-    return outcome
-  }
-  begin()
+  const isOpen = openOutcomes.includes(outcome)
+  if (isOpen) begin()
   if (outcome === 'paid') keepPaid(key)
-  else keepSent(key, outcome === 'leftAtBank' ? { bookedAfter: booked + 1 } : {})
+  else if (isOpen) keepSent(key, outcome === 'leftAtBank' ? { bookedAfter: booked + 1 } : {})
+  else forgetSent(key)
+  await alarmClosed() // what follows would cover it
+  if (!isOpen) return outcome
   // With the session, the page has ended that would tell.
   if (sender !== null && memberId() === null)
     $alert({ alertTitle: title, alertText: outcome === 'paid' ? t('General.PaidTitle') : interruptedText })

@@ -6,6 +6,7 @@ import { $alert, $disconnectionShowToast, $errorAlert } from '../dialogs/dialogs
 import { reloadToCheck } from '../dialogs/lostResponse'
 import { NotSent, whileSending } from '../dialogs/outcomes'
 import { whileWaiting } from '../dialogs/whileWaiting'
+import { isAlarmOpen } from '../router/frontView'
 import { reportIfBug } from './reportIfBug'
 import { changes, reloadPages } from './useLoad'
 
@@ -78,7 +79,7 @@ export function useAction<A extends unknown[]>(
     if (!store.onLineType) return showOffline()
     busy.value = true
     try {
-      const followUp = await (spinner ? whileWaiting : whileSending)(work(...values))
+      const followUp = await (spinner ? whileWaiting : whileSending)(work(...values), !isAlarmOpen.value)
       if (!isUnmounted && typeof followUp === 'function') await (followUp as () => unknown)()
     } catch (error) {
       if (error instanceof NotSent) return

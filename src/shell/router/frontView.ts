@@ -20,15 +20,14 @@ export async function alarmClosed() {
 }
 
 /**
- * Settles like the work. If an alarm has come in front meanwhile, it first waits until that is closed: what follows, such as
- * a message, a question or the next page, belongs below it.
+ * Settles like the work, but not while an alarm covers the page that it belongs to: what follows, such as a message, a
+ * question or the next page, would cover the alarm.
  */
 export async function settledBelowAlarm<T>(work: Promise<T>) {
-  const isBelow = !isAlarmOpen.value
   try {
     return await work
   } finally {
-    if (isBelow) await alarmClosed()
+    await alarmClosed()
   }
 }
 

@@ -5,6 +5,7 @@ import { storeMembership } from '@/backend/session/membership'
 import { endExpiredSession } from '@/backend/session/signOut'
 import { useAppStore } from '@/backend/store/appStore'
 import { $confirm } from '../dialogs/dialogs'
+import { whileWaiting } from '../dialogs/whileWaiting'
 import { useAction } from '../page/useAction'
 import { backIn, openInFront, openInMainView, orderSent } from './screens'
 
@@ -85,6 +86,27 @@ it('a push that waits for an outcome when an alarm is tapped opens after both', 
   backIn('alarmScreen')
   await pass(3)
   expect(happened).toEqual(['alarm', 'booked', 'push'])
+})
+
+it('neither a spinner nor a message covers an alarm when work from before takes its next step', async () => {
+  const book = async () => {
+    await write()
+    await whileWaiting(write())
+    return () => happened.push('booked')
+  }
+  void page.run(() => useAction(book))?.run()
+  await pass(1)
+  void openInFront(() => happened.push('alarm'))
+  await pass(2)
+  expect(document.querySelector('.device-spinner[open]')).toBeNull()
+  void page.run(() => useAction(write, { spinner: true }))?.run() // of the alarm's own page
+  await pass(1)
+  expect(document.querySelector('.device-spinner[open]')).not.toBeNull()
+  await pass(10)
+  expect(happened).toEqual(['alarm'])
+  backIn('alarmScreen')
+  await pass(1)
+  expect(happened).toEqual(['alarm', 'booked'])
 })
 
 it('a push does not wait for an action that waits for the user, or for the push itself', async () => {

@@ -78,5 +78,5 @@ export async function payByGooglePay({ order, isWanted, begin }: Payment) {
   if (card.outcome === 'noToken') await tellFailure()
   if (card.outcome !== 'token') return 'failed'
   begin()
-  return whileWaiting(charge(order, card.prime))
+  return whileWaiting(charge(order, card.prime), false) // recorded at once, while `payOnce` waits below an alarm
 }

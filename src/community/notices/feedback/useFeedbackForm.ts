@@ -68,10 +68,11 @@ export function useFeedbackForm(ComId: string) {
         title: t('FeedbackAdd.Title'),
         page: linkTo('feedbackList', { comId: ComId }),
         check: () => whileWaiting(uploadPhotos()),
+        spinner: true,
       }
       await sendOnce(feedback, () => {
         useNoticeStore().setFeedbackData({ comId: ComId, detailId: '' }) // the list reloads, whatever the outcome
-        return whileWaiting(feedbackCreate({ Type: id, Content: content.text, Files, ComId }))
+        return feedbackCreate({ Type: id, Content: content.text, Files, ComId })
       })
       isSent = true
       forgetDraft()

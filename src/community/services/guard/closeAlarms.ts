@@ -13,7 +13,7 @@ import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { alarmPages, quietMoment } from '@/shell/notices/interruptions'
 import { useAction } from '@/shell/page/useAction'
 import { reloadPages } from '@/shell/page/useLoad'
-import { frontView } from '@/shell/router/frontView'
+import { frontView, isAlarmOpen } from '@/shell/router/frontView'
 import { openInFront } from '@/shell/router/screens'
 import { openPage } from '@/shell/router/views'
 import { readAlarms } from './alarms'
@@ -175,7 +175,8 @@ const longestCheck = 2000
 /** Asks, and closes the household's alarms. Asks once more if others than the `listed` ones have come in meanwhile. */
 export async function closeAlarms(household: GuardHousehold, listed: PrivateAlarmEvent[]) {
   if (!(await wantsToClose(t('CloudMachine.CheckCloseAlarm'), t('CloudMachine.CheckSafe')))) return
-  const latest = (await whileWaiting(Promise.race([readLatest(household), $sleep(longestCheck)]))) ?? []
+  const check = Promise.race([readLatest(household), $sleep(longestCheck)])
+  const latest = (await whileWaiting(check, !isAlarmOpen.value)) ?? []
   const unseen = newAmong(latest, listed).filter(({ IsNormal }) => !IsNormal)
   const open = listed.filter((alarm) => !alarm.IsNormal && isUrgent(alarm))
   if (unseen.length) {

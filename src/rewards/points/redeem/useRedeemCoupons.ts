@@ -121,9 +121,9 @@ export function useRedeemCoupons(couponId: string) {
   async function redeemCoupon(chosen: Choice): Promise<() => unknown> {
     if (isNetworkOffline()) return leaveWithSheet
     const { sets: Quantity } = chosen
-    const checked = { ...purchase, check: () => stillAgreed(chosen) }
+    const checked = { ...purchase, spinner: true, check: () => stillAgreed(chosen) }
     try {
-      await sendOnce(checked, () => whileWaiting(bonusBuyTicket({ ExchangeId: couponId, Quantity })))
+      await sendOnce(checked, () => bonusBuyTicket({ ExchangeId: couponId, Quantity }))
       return showSuccess
     } catch (error) {
       if (errorCode(error) !== tooFewLeft) throw error

@@ -119,10 +119,11 @@ export function useBallot(id: string, tabletId: string, showGap: () => unknown) 
         subject: `ballot ${id} ${tabletId}`,
         title: t('VoteList.Title'),
         page: linkTo('voteList'),
+        spinner: true,
         isRecognised: true, // a household has one ballot
         check: async () => replaced && stillAgreed(replaced), // somebody at home may have voted meanwhile
       }
-      await sendOnce(ballot, () => whileWaiting(votingInsertVotingRecord({ TabletID: tabletId, ...contact, Detail })))
+      await sendOnce(ballot, () => votingInsertVotingRecord({ TabletID: tabletId, ...contact, Detail }))
       isCast.value = true
       forgetDraft()
       closeBallot()

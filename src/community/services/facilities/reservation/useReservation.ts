@@ -112,6 +112,7 @@ export function useReservation(form: ReservationForm) {
         subject: `facility ${facility.pf_id} ${date}`,
         title: facility.pf_name,
         page: linkTo('facilityRecord', { comId }),
+        spinner: true, // it also blocks the back key: whoever missed the outcome might book and pay again
         check: async () => (estimate = await stillAgreed(shown)),
       }
       const request = {
@@ -125,8 +126,7 @@ export function useReservation(form: ReservationForm) {
         due_min: end.min,
         user: people,
       }
-      // The spinner also blocks the back key: whoever missed the outcome might book and pay again.
-      await sendOnce(booking, () => whileWaiting(facilitiesSendReservation(request)))
+      await sendOnce(booking, () => facilitiesSendReservation(request))
       isSettled.value = true
       return () => offerCalendar({ facility, date, start, end, people, estimate, tabletName: household.Tablet_note })
     },

@@ -121,6 +121,7 @@ export function useCheckout(order: OrderFood) {
       subject: `meal ${order.comId}`,
       title: t('OrderFood.Title'),
       page: linkTo('orderFoodMyOrders', { comId: order.comId }),
+      spinner: true,
       refusal: notProcessed,
       async check() {
         await stillAgreed(shown)
@@ -138,7 +139,7 @@ export function useCheckout(order: OrderFood) {
     try {
       await sendOnce(
         meal,
-        () => whileWaiting(send(order.comId, body())),
+        () => send(order.comId, body()),
         (sent) => {
           if (!sent?.Id) throw new LostWrite('The response has no order id')
         },
