@@ -42,8 +42,9 @@ const requireModeInEnvironment: Plugin = {
   },
 }
 
-/** What every start runs, and the pages of `preloadPages.ts`. */
-const compiledEarly = /^(vue|vendor|start|(CommunityMain|ChatDetail|ServiceOrderDetail|ServiceCheckout)Page)$/
+/** What every start runs, and the pages of `preloadPages.ts` with what they share with others. */
+const compiledEarly =
+  /^(vue|vendor|start|shared|layers|community|homeservice|chat|(CommunityMain|ChatDetail|ServiceOrderDetail|ServiceCheckout)Page)$/
 
 /** Tells Chrome to compile these files at once instead of function by function. Journeys call too few of them. */
 const compileEagerly: Plugin = {
