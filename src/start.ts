@@ -38,7 +38,6 @@ import { clearBadge, hasPushPermission } from './device/push/push'
 import { onShortcut } from './device/shortcuts'
 import { servePageRequests } from './navigation/browser/pageRequests'
 import { followOpenedLinks, openByUrlScheme } from './navigation/links/openedLinks'
-import { indexBackgroundPushCheck } from './navigation/push/deliveryCheck'
 import { replaceDeviceCode } from './navigation/push/renewal'
 import { handleNotification } from './navigation/push/setUp'
 import { lazyPlusPay } from './payments/wallet/lazyPlusPay'
@@ -66,7 +65,6 @@ import { $applyScreenshotConfig } from './shell/startup/screenshots'
 import { leaveSplash } from './shell/startup/splash'
 import { hasAgreedToTerms } from './shell/onboarding/terms'
 import { initFontSizeRatio } from './shell/startup/textSize'
-import { showPageNotice, triggerUpdateNotice } from './shell/notices/updateNotices'
 import { checkHasNotFillGameGiftInfo, checkOrderIsQuotedAndUnread } from './shell/frame/useTabMarks'
 import { activePage, goHome, routerOf } from './shell/router/views'
 import { openWebPage } from './shell/webPages'
@@ -86,6 +84,11 @@ const inAppLinkRedirect = lazy(async () => (await import('./navigation/links/inA
 const forgetShown = lazy(async () => (await import('./navigation/push/alarms')).forgetShown)
 const showNewAlarms = lazy(async () => (await import('./navigation/push/alarms')).showNewAlarms)
 const openShortcut = lazy(async () => (await import('./navigation/links/shortcuts')).applicationShortcutTouch)
+const indexBackgroundPushCheck = lazy(
+  async () => (await import('./navigation/push/deliveryCheck')).indexBackgroundPushCheck,
+)
+const triggerUpdateNotice = lazy(async () => (await import('./shell/notices/updateNotices')).triggerUpdateNotice)
+const showPageNotice = lazy(async () => (await import('./shell/notices/updateNotices')).showPageNotice)
 const startTransactionPinBridge = lazy(async () => (await import('./settings/pin/pinBridge')).startTransactionPinBridge)
 const checkSerialNum = lazy(
   async () => (await import('./community/households/invitation/checkSerialNum')).checkSerialNum,

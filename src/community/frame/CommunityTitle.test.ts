@@ -22,13 +22,15 @@ beforeEach(() => {
 
 it('shows the counts of other communities, and refuses those without the tool', async () => {
   const title = show([badge('1', 5), badge(2, 3, true)])
-  expect(rowsOf(title)).toEqual(['甲您的現居社區', '乙3+', '丙社區功能未開啟'])
+  await vi.waitFor(() => expect(rowsOf(title)).toEqual(['甲您的現居社區', '乙3+', '丙社區功能未開啟']))
   await title.findAll('.list-row')[2]?.trigger('click')
   expect(store.selectedCommunity?.id).toBe('1')
 })
 
 it('lets every community be chosen while the counts are missing', async () => {
-  await show(null).findAll('.list-row')[2]?.trigger('click')
+  const title = show(null)
+  await vi.waitFor(() => expect(rowsOf(title)).toHaveLength(3))
+  await title.findAll('.list-row')[2]?.trigger('click')
   expect(store.selectedCommunity?.id).toBe('3')
 })
 
