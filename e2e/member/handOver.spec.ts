@@ -63,3 +63,13 @@ test('what is being typed when a session expires is there again after the sign-i
   await signIn(page, yijun)
   await expect(text).toHaveValue(complaint)
 })
+
+test('a half-filled ballot is there again after an expired session', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/vote/voteDetail/301/1203')
+  await press(page, '開始投票')
+  const choice = currentPage(page).getByRole('radio').nth(1)
+  await choice.check()
+  await expireSession(page)
+  await signIn(page, yijun)
+  await expect(choice).toBeChecked()
+})

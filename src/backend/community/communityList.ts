@@ -84,7 +84,13 @@ export function loadAddedCommunities() {
 }
 
 /** Records about the phone's communities. */
-const communityKeys = ['communityInfo', 'defaultCommunityService', 'disasterAlert', 'informationStationUnread']
+const communityKeys = [
+  'communityInfo',
+  'defaultCommunityService',
+  'disasterAlert',
+  'informationStationUnread',
+  'SmartLockerCommunityFunctionMap',
+]
 
 /** After the households have left this phone. A list that was requested before, and hasn't come, is ignored. */
 export function forgetCommunities() {
@@ -94,6 +100,7 @@ export function forgetCommunities() {
   communityKeys.forEach((key) => localStorage.removeItem(key))
   const store = useAppStore()
   store.informationStationUnread = false
+  store.setConstructionList([])
   store.setComInfo()
   removeBuilderEnv()
   removeResidenceBuilder()

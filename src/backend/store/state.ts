@@ -40,10 +40,13 @@ export const [onSignOut, clearMemberState] = handlerList()
  */
 export const [onMemberGone, clearBelongings] = handlerList()
 
-/** Like `state`, but reset on sign-out. `initial` is cloned, so the value may be changed in place. */
-export function memberState<T>(initial: T): State<Ref<T>, T> {
+/**
+ * Like `state`, but reset on sign-out, or by `onMemberGone` if it is to outlive an expired session. `initial` is cloned, so
+ * the value may be changed in place.
+ */
+export function memberState<T>(initial: T, onEnd = onSignOut): State<Ref<T>, T> {
   const [field, set] = state(structuredClone(initial))
-  onSignOut(() => set(structuredClone(initial)))
+  onEnd(() => set(structuredClone(initial)))
   return [field, set]
 }
 

@@ -1,7 +1,7 @@
 import type { BuilderRedirect } from '@/backend/endpoints/construction'
 import type { VoteDetailRecord } from '@/backend/endpoints/votes'
 import type { Id } from '@/backend/http'
-import { memberState, merging, shared } from '@/backend/store/state'
+import { memberState, merging, onMemberGone, shared } from '@/backend/store/state'
 
 /** The household that votes. */
 interface VoteData {
@@ -18,7 +18,9 @@ export const useNoticeStore = shared(() => {
   const [feedbackData, setFeedbackData] = merging(memberState({ detailId: '', comId: '' }))
   const [voteData, setVoteData] = merging(memberState<VoteData>({}))
   /** The votes whose ballots haven't been sent, by the path of the ballot's page. A push can open one above another. */
-  const [unsentBallots, setUnsentBallots] = merging(memberState<Partial<Record<string, VoteDetailRecord>>>({}))
+  const [unsentBallots, setUnsentBallots] = merging(
+    memberState<Partial<Record<string, VoteDetailRecord>>>({}, onMemberGone),
+  )
   const [constructionMemberAuthData, setConstructionMemberAuthData] = memberState<BuilderRedirect | null>(null)
 
   return {

@@ -1,4 +1,4 @@
-import { expect, it, vi } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
 import { ref } from 'vue'
 import { storeMembership } from '@/backend/session/membership'
 import { completeSignIn } from '@/backend/session/signIn'
@@ -16,6 +16,11 @@ vi.mock('../page/usePageEvents', () => ({
 const record = (id: string) =>
   ({ loginType: 3, AccessToken: `.${btoa(JSON.stringify({ ServiceAccountAId: id }))}.` }) as const
 const open = () => useDraft('visitor', () => ref(''))
+
+beforeEach(() => {
+  $logout()
+  open()[1]() // a visitor's
+})
 
 it('keeps what was typed while other pages cover the form', () => {
   open()[0].value = '王小明'
@@ -50,10 +55,16 @@ it.each([
   expect(open()[0].value).toBe(text)
 })
 
-it('hides what a member has typed from a visitor', () => {
-  storeMembership(record('yijun'))
+it('hides what a member has typed from a visitor, whose own draft goes on after a sign-in', () => {
+  const yijun = record('yijun')
+  storeMembership(yijun)
   open()[0].value = '王小明'
   endExpiredSession()
   storeMembership({ loginType: 0 })
   expect(open()[0].value).toBe('')
+  open()[0].value = '陳先生'
+  storeMembership(record('zhihao'))
+  expect(open()[0].value).toBe('陳先生')
+  storeMembership(yijun)
+  expect(open()[0].value).toBe('王小明')
 })

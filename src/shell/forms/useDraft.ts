@@ -2,9 +2,11 @@ import { memberId } from '@/backend/session/membership'
 import { onMemberGone } from '@/backend/store/state'
 import { usePageEvents } from '../page/usePageEvents'
 
-/** `typist` is null for a visitor, whose drafts go on after a sign-in. */
-const drafts = new Map<string, { typist: ReturnType<typeof memberId>; state: object }>()
-onMemberGone(() => drafts.forEach(({ typist }, name) => typist === null || drafts.delete(name)))
+/** By who types and what it is about. */
+const drafts = new Map<string, object>()
+const keyOf = (typist: ReturnType<typeof memberId>, name: string) => `${typist ?? ''}/${name}`
+const isVisitors = (key: string) => key.startsWith('/')
+onMemberGone(() => drafts.forEach((_, key) => isVisitors(key) || drafts.delete(key)))
 
 /**
  * The state of something that is being typed: the state that `create` made comes back until `forget` is called. It
@@ -12,11 +14,12 @@ onMemberGone(() => drafts.forEach(({ typist }, name) => typist === null || draft
  * "feedback/<community>".
  */
 export function keepDraft<State extends object>(name: string, create: () => State) {
-  const typist = memberId()
-  const kept = drafts.get(name)
-  const state = (kept && [null, typist].includes(kept.typist) ? kept.state : create()) as State
-  drafts.set(name, { typist, state })
-  return { state, forget: () => void drafts.delete(name) }
+  const key = keyOf(memberId(), name)
+  const visitors = keyOf(null, name) // goes on after a sign-in
+  const state = (drafts.get(key) ?? drafts.get(visitors) ?? create()) as State
+  drafts.delete(visitors)
+  drafts.set(key, state)
+  return { state, forget: () => void drafts.delete(key) }
 }
 
 /**
