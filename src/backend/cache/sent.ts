@@ -19,6 +19,7 @@ export interface Sent {
   notice?: Notice
   /** For a payment. */
   way?: PaymentWay
+  amount?: number
   /** What the host lists as paid in all once it has booked this one. Undefined if that is unknown. */
   bookedAfter?: number
   /** It was reported as paid. Otherwise nobody knows. */
@@ -132,9 +133,12 @@ export const keepPaid = (key: number) => keepSent(key, { isPaid: true, until: Da
 export const settlePayments = (subjects: string[], booked: number) =>
   sentAbout(subjects).forEach(({ key, bookedAfter = Infinity }) => booked >= bookedAfter && remove(key))
 
-/** Whether something was paid that the host hasn't booked. After a day, the payment may have failed after all. */
-export const isBeingBooked = (subject: string) =>
-  sentAbout([subject]).some(({ isPaid, sentAt }) => isPaid && Date.now() - sentAt < day)
+/**
+ * Whether just what is `due` was paid, and the host hasn't booked it. After a day, the payment may have failed after all. If
+ * something else is due by now, the user is asked before paying.
+ */
+export const isBeingBooked = (subject: string, due?: number) =>
+  sentAbout([subject]).some(({ isPaid, sentAt, amount }) => isPaid && amount === due && Date.now() - sentAt < day)
 
 /** Missing in old web views and in insecure contexts. */
 const locks = navigator.locks as LockManager | undefined

@@ -174,7 +174,7 @@ export async function payOnce<Outcome extends string>(
   const { way, amount, booked = 0 } = payment
   const sender = memberId()
   const notice = { title, text: interruptedText, page, isShared }
-  const sent = { subjects: [subject].flat(), sender, way, notice, bookedAfter: amount && booked + amount }
+  const sent = { subjects: [subject].flat(), sender, way, amount, notice, bookedAfter: amount && booked + amount }
   const key = newKey()
   let hasBegun = false as boolean
   function begin() {

@@ -2,10 +2,14 @@ import { expect, it, vi } from 'vitest'
 import { $sleep } from '@/base/data'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
 import { useAppStore } from '@/backend/store/appStore'
+import { showChoices } from '@/device/dialogs/dialogs'
+import { NotSent } from '@/shell/dialogs/outcomes'
 import { payOnce } from '@/shell/dialogs/sendOnce'
 import { orderRecords, paid, unpaid } from './orderFixtures'
 import { paymentOf } from '../../payment/payment'
 import { loadOrder } from './loadOrder'
+
+vi.mock('@/device/dialogs/dialogs')
 
 type Order = NonNullable<Parameters<typeof orderRecords>[0]>['order']
 
@@ -157,11 +161,12 @@ it('offers no payment again while the back end has not booked it, but each later
   expect(await load('未付款', 500, 500)).toBe('未付款')
   await pay(500)
   expect(await load('未付款', 500, 500)).toBe('付款確認中')
-  expect(await load('未付款', 600, 600)).toBe('付款確認中')
   expect(await load('待補款', 900, 400)).toBe('待補款')
   await pay(400, 500)
   expect(await load('待補款', 900, 400)).toBe('付款確認中')
-  expect(await load('待補款', 1000, 500)).toBe('付款確認中') // the vendor has changed the balance meanwhile
+  expect(await load('待補款', 1000, 500)).toBe('待補款') // the vendor has changed the balance meanwhile
+  await expect(pay(500, 500)).rejects.toBeInstanceOf(NotSent)
+  expect(showChoices).toHaveBeenCalledOnce()
   expect(await load('待補款', 1200, 300)).toBe('待補款')
   await pay(300, 900)
   expect(await load('已付款', 1200, 0)).toBe('已付款')

@@ -70,18 +70,22 @@ const loadAcceptances = (OrderId: string) =>
 /** For an order that comes without its payment status: it can be read, but not paid. */
 const unknownPayment = { Id: 0, Name: '', CanPay: false, HasFullPayment: false }
 
-type Detail = OrderHead['orderDetailData']
+interface Price {
+  CustomerOrders: { cost: number }
+  Payment: { AmountToPay: number } | null
+}
+
+export const amountDue = ({ CustomerOrders, Payment }: Price) => Payment?.AmountToPay ?? CustomerOrders.cost
 
 /** A balance may have been added to the price since. */
-export const paidSoFar = ({ CustomerOrders: { cost }, Payment }: Pick<Detail, 'CustomerOrders' | 'Payment'>) =>
-  cost - (Payment?.AmountToPay ?? cost)
+export const paidSoFar = (order: Price) => order.CustomerOrders.cost - amountDue(order)
 
 async function loadHead(orderId: string): Promise<OrderHead> {
   const detail = dataOf(await orderGetOrderDetailsInfo({ orderId }))
   const PaymentStatus = { ...unknownPayment, ...detail.CustomerOrders.PaymentStatus }
   const CustomerOrders = { ...detail.CustomerOrders, PaymentStatus }
   settlePayments([orderSubject(orderId)], PaymentStatus.HasFullPayment ? Infinity : paidSoFar(detail))
-  if (PaymentStatus.CanPay && isBeingBooked(orderSubject(orderId)))
+  if (PaymentStatus.CanPay && isBeingBooked(orderSubject(orderId), amountDue(detail)))
     Object.assign(PaymentStatus, { CanPay: false, Name: t('ServiceOrderDetail.PaymentBeingBooked') })
   return { orderId, orderDetailData: { ...detail, CustomerOrders } }
 }

@@ -28,7 +28,7 @@ import {
   type PayResultData,
   type ResultPopup,
 } from '../../../payment/results/payResult'
-import { paidSoFar } from '../loadOrder'
+import { amountDue, paidSoFar } from '../loadOrder'
 import type { OrderPage } from '../useOrderDetail'
 import { areBanksBusy } from './busyBanks'
 import { getPaymentRequest } from './paymentRequest'
@@ -60,11 +60,11 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
     (due) => due || (cardChoice.creditCardSelectorSwitch.value = false),
   )
 
-  const amountDue = () => page.records.value.orderDetailData.Payment?.AmountToPay ?? page.order.value.cost
+  const amountNow = () => amountDue(page.records.value.orderDetailData)
   const { stillAgreed } = useAgreement({
     async read() {
       await page.readNow()
-      return canPay() ? { amount: amountDue() } : t('General.NothingDue')
+      return canPay() ? { amount: amountNow() } : t('General.NothingDue')
     },
     facts: ({ amount }) => [amountFact(t('ServiceCheckout.AmountDue'), amount)],
   })
@@ -127,7 +127,7 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
     if (outcome === 'failed' || outcome === 'unpaid') {
       // It may have been refused because another phone has paid, or because the amount has changed.
       await whileWaiting(readOrderAgain())
-      if (!isDue() || amountDue() !== amount) return selectPaymentType(type, { amount })
+      if (!isDue() || amountNow() !== amount) return selectPaymentType(type, { amount })
       if (outcome === 'unpaid') return
     }
     await showOutcome(outcome, PaymentTypeId, charged ?? amount)
@@ -168,7 +168,7 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
   )
 
   function goPaymentCheck() {
-    if (!page.flags.value.isMultiplePackageOrder) return goPayment({ amount: amountDue() })
+    if (!page.flags.value.isMultiplePackageOrder) return goPayment({ amount: amountNow() })
     return alertAndWait(t('ServiceOrderDetail.GoPaymentMultiContactTips'))
   }
 
