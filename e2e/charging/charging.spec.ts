@@ -91,8 +91,10 @@ test('a charger that accepts the start and does not charge never seems to, and c
   await exactly(page, '開始充電').click()
   await expect(card(page)).toContainText('正在確認充電是否已開始')
 
-  await page.clock.install({ time: Date.now() + 6 * 60_000 })
   await page.goto('/')
+  await expect(button(page, /正在確認充電是否已開始/)).toBeVisible()
+  await page.clock.install({ time: Date.now() + 6 * 60_000 })
+  await page.reload()
   await button(page, /充電沒有開始/).click()
   await expect(card(page)).toContainText('充電沒有開始，請移除充電槍重新操作一次')
   await typeCode(page, 'QC1001')
