@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, button, returnToApp, setFault, startAs, startWithPushes } from '../app.ts'
+import { act, button, refuse, returnToApp, setFault, startAs, startWithPushes } from '../app.ts'
 import { test } from '../test.ts'
 
 const room = 'vendor-403-yijun'
@@ -48,6 +48,13 @@ test('rooms and messages show while the hub does not answer', async ({ page }) =
   await page.route('**/ChatHub/negotiate*', () => {})
   await startAs(page, 'yijun', '/#/chat/chatList/')
   await button(page, /^家電延長保固/).click()
+  await send(page, '有人在嗎？')
+  await expect(bubbles(page, '有人在嗎？').locator('time')).toBeVisible()
+})
+
+test('a room opens without its service hours and quick messages', async ({ page }) => {
+  await refuse(page, /ChatRoom\/(ServiceTimes|Consumer)/, { code: 500_001 })
+  await openRoom(page)
   await send(page, '有人在嗎？')
   await expect(bubbles(page, '有人在嗎？').locator('time')).toBeVisible()
 })

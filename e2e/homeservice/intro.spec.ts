@@ -31,6 +31,16 @@ test('ratings that fail to load close their popup', async ({ page }) => {
   await expect(page.getByRole('dialog')).toHaveCount(0)
 })
 
+test('a service opens without its ratings, which can be read again', async ({ page }) => {
+  await refuse(page, /Score\/Statistic/, { code: 500_001 })
+  await openIntro(page, 'yijun', 101)
+  await expect(button(page, '點我預約')).toBeVisible()
+  await expect(button(page, /則評價/)).toHaveCount(0)
+  await page.unrouteAll()
+  await button(page, '再試一次').click()
+  await expect(button(page, /23則評價/)).toBeVisible()
+})
+
 test('a favourite is kept for the next visit, and a refused change is a failure', async ({ page }) => {
   await openIntro(page, 'yijun', 101)
   await expect(button(page, '點我預約')).toBeVisible()

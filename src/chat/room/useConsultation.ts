@@ -121,10 +121,8 @@ export function useConsultation(roomId: string, type: string) {
       const isAsked = last.IsQuickConsultation && last.ShowPlatformConsultationQuestion
       questions.ask(isAsked ? listOf(last.QuestionList) : [])
     }
-    await Promise.all([
-      isVendor && startStep(t('ChatDetail.ServiceTimesFail'), readServiceTimes()),
-      startStep(t('ChatDetail.CannedMessagesFail'), showCannedMessages(messages)),
-    ])
+    // One can write without them.
+    await Promise.allSettled([isVendor && readServiceTimes(), showCannedMessages(messages)])
   }
 
   /** After a message that ends the consultation. */

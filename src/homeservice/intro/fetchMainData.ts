@@ -12,6 +12,8 @@ export interface Intro {
   ratingAverage: number
   ratingAmount: number
   topFiveList: Rating[]
+  /** The page then shows no ratings, and a retry line. */
+  ratingsFailed?: boolean
   promotion?: Promotion
   /** Set for a service that is ordered on a web page. */
   redirection?: { uri: string } | null
@@ -31,13 +33,14 @@ async function fetchRatings(serviceId: string) {
   return { ratingAverage: ratings?.AverageScore ?? 0, ratingAmount: ratings?.Count ?? 0, topFiveList }
 }
 
+const noRatings = { ratingAverage: 0, ratingAmount: 0, topFiveList: [] }
+
 /** Null if there is no such service. Of a closed one, only the record counts. */
 export async function fetchMainData(service_id: string): Promise<Intro | null> {
-  const reading = fetchRatings(service_id)
-  reading.catch(() => undefined) // it is awaited only for an open service
+  const reading = fetchRatings(service_id).catch(() => ({ ...noRatings, ratingsFailed: true }))
   const service = await readService(service_id)
   if (!service) return null
-  if (serviceIsNotAvaliable(service)) return { service, ratingAverage: 0, ratingAmount: 0, topFiveList: [] }
+  if (serviceIsNotAvaliable(service)) return { service, ...noRatings }
   const [ratings, promotion, redirection] = await Promise.all([
     reading,
     service.has_promotion ? fetchPromotionData(service_id) : undefined,

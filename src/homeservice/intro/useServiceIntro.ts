@@ -24,7 +24,13 @@ const longStay = 60_000
 export function useServiceIntro(serviceId: string, isFromTicket: boolean, sections: () => HTMLElement[]) {
   const store = useAppStore()
   const { back, toastAndBack, failAndBack } = usePageNavigation()
-  const { data: intro, waiting, failure, load } = useLoad(() => fetchMainData(serviceId), null, { immediate: false })
+  const {
+    data: intro,
+    waiting,
+    failure,
+    load,
+    refresh,
+  } = useLoad(() => fetchMainData(serviceId), null, { immediate: false })
   const service = computed(() => intro.value?.service)
 
   const reading = useReading(intro, sections)
@@ -83,5 +89,5 @@ export function useServiceIntro(serviceId: string, isFromTicket: boolean, sectio
     },
   })
 
-  return { intro, waiting, failure, enter, goBack, reading, favorite, share, order, consultation }
+  return { intro, waiting, failure, enter, refresh, goBack, reading, favorite, share, order, consultation }
 }
