@@ -1,6 +1,7 @@
 import { expect, type Page } from '@playwright/test'
 import { act, calls, currentPage, goBack, loseResponse, refuseOnce, settled, startAs } from '../app.ts'
 import { button } from './hubSteps.ts'
+import { holdRequests } from '../payments/steps.ts'
 import { test } from '../test.ts'
 import { swipe } from '../ui/touch.ts'
 import { answer, dots, scrollToEnd } from './noticeSteps.ts'
@@ -286,4 +287,21 @@ test('a community without home repairs neither lists nor offers them', async ({ 
   await button(page, '填寫意見').click()
   await page.getByRole('combobox').click()
   await expect(page.locator('dialog[open] label')).toHaveText(['公設問題', '檢舉申訴', 'App問題與建議', '其他'])
+})
+
+test('notices and votes are asked for beside what stands above them', async ({ page }) => {
+  const types = await holdRequests(page, '**/CustomType/List?*')
+  await startAs(page, 'yijun', announcements)
+  await expect(button(page, '本週六清洗水塔')).toBeVisible()
+  await expect(page.getByRole('tab')).toHaveText(['全部'])
+  types.release()
+  await expect(page.getByRole('tab').last()).toHaveText('官方')
+
+  const official = await holdRequests(page, '**/Voting/Official/InProgressV2*')
+  const community = page.waitForResponse('**/Voting/Community/InProgressV2*')
+  await startAs(page, 'yijun', '/#/vote/voteList')
+  await community
+  await expect(page.getByText('我的社區投票')).toHaveCount(0) // or the official ones would push it down
+  official.release()
+  await expect(page.getByText('我的社區投票')).toBeVisible()
 })

@@ -23,13 +23,12 @@ import { t } from './texts'
 export const allTab = ''
 export const officialTab = 'official'
 
+const firstTab = () => ({ id: allTab, label: t('AnnouncementList.All') })
+const lastTab = () => ({ id: officialTab, label: t('AnnouncementList.Official') })
+
 async function readTabs(ComId: string) {
   const types = listOf((await customTypeList({ ComId, CustomType: 'AnnouncementType' })).Data?.List)
-  return [
-    { id: allTab, label: t('AnnouncementList.All') },
-    ...types.map(({ Id, Name }) => ({ id: String(Id), label: Name })),
-    { id: officialTab, label: t('AnnouncementList.Official') },
-  ]
+  return [firstTab(), ...types.map(({ Id, Name }) => ({ id: String(Id), label: Name })), lastTab()]
 }
 
 async function readHasUnread(communityId: string) {
@@ -48,7 +47,8 @@ export function useAnnouncements() {
   /** Changes when every tab has to load its rows again. */
   const revision = ref(0)
 
-  const tabs = useLoad(() => readTabs(communityId.value), [], {
+  /** All announcements show before their types are known. */
+  const tabs = useLoad(() => readTabs(communityId.value), [firstTab()], {
     immediate: false,
     onError: () => page.backIfOffline(),
   })
@@ -66,7 +66,7 @@ export function useAnnouncements() {
     void $firebaseSetCurrentScreen('announcement')
     useNoticeStore().setAnnData({ comId: communityId.value })
     void loadBadge()
-    if (!tabs.data.value.length) void loadTabs()
+    if (tabs.data.value.length < 2) void loadTabs()
   }
 
   const loadTabs = () => Promise.all([tabs.load(), loadBanner()])
@@ -101,6 +101,7 @@ export function useAnnouncements() {
 
   function goOfficialTab() {
     void $firebaseLogEvent('官方公告', '查看更多官方公告')
+    if (tabs.data.value.length < 2) tabs.data.value = [firstTab(), lastTab()]
     currentTab.value = officialTab
   }
 

@@ -53,7 +53,7 @@ export function useBonusRecords(routeTab: Tab) {
         records: async (start, end) => dataOf(await bonusEnterpriseCoinRecords(start, end)).Records,
         toRow: coinRow,
       },
-      { immediate: false, onError },
+      { immediate: routeTab === '3', onError },
     ),
   }
 
@@ -67,8 +67,8 @@ export function useBonusRecords(routeTab: Tab) {
   const tab = ref<Tab>(routeTab === '3' ? '1' : routeTab)
   watch(hasCoins, (has) => {
     if (!has) return
-    void lists[3].load()
     if (routeTab === '3') tab.value = '3'
+    else void lists[3].load()
   })
   const logTab = () => void $firebaseLogEvent('Mobbo幣', labels[tab.value])
   watch(tab, logTab)

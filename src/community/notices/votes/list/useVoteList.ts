@@ -49,8 +49,13 @@ export function useVoteList(routeTab?: string) {
 
   async function readRunning(Offset: number) {
     const ComId = communityId.value
-    if (Offset === 0) officialVoteList.value = await votesOf(votingOfficialInProgressV2({ ComId }))
-    return votesOf(votingCommunityInProgressV2({ Offset, MaxCount, ComId }))
+    const community = votesOf(votingCommunityInProgressV2({ Offset, MaxCount, ComId }))
+    if (Offset === 0) {
+      const official = votesOf(votingOfficialInProgressV2({ ComId }))
+      await Promise.allSettled([official, community]) // the official ones stand above, and would push the others down
+      officialVoteList.value = await official
+    }
+    return community
   }
   const readClosed = (Offset: number) =>
     votesOf(votingCommunityIsOverdueV2({ Offset, MaxCount, ComId: communityId.value }))
