@@ -36,6 +36,7 @@ import { checkNetwork } from './device/network'
 import { lockPortrait } from './device/orientation'
 import { clearBadge, hasPushPermission } from './device/push/push'
 import { onShortcut } from './device/shortcuts'
+import { t } from './i18n/messages'
 import { servePageRequests } from './navigation/browser/pageRequests'
 import { followOpenedLinks, openByUrlScheme } from './navigation/links/openedLinks'
 import { replaceDeviceCode } from './navigation/push/renewal'
@@ -45,7 +46,8 @@ import { installBackKey } from './shell/router/backKey'
 import { leaveFormerHomes } from './shell/router/formerHomes'
 import { frontView, isAlarmOpen } from './shell/router/frontView'
 import { describePhone } from './shell/startup/crashReports'
-import { $errorAlert, showExpiredSession } from './shell/dialogs/dialogs'
+import { $alert, $errorAlert, showExpiredSession } from './shell/dialogs/dialogs'
+import { mayInterrupt, quietMoment } from './shell/notices/interruptions'
 import { checkCommunityMainGuide, checkGuidePage, checkIndexGuide, checkZoduzavoGuide } from './shell/onboarding/guides'
 import { speedUpRouteLookup } from './shell/router/routeLookup'
 import { loginScreenOpen, mountScreens, reopenAfterSignIn } from './shell/router/screens'
@@ -235,6 +237,13 @@ async function readPushPermission() {
   store.togglePushNotificationOpen(await hasPushPermission())
 }
 
+/** Somebody who lives there too would wait for alarms in vain. */
+async function tellOfTakenHomes() {
+  await quietMoment(() => mayInterrupt() && !store.loginPageOpen)
+  if (store.comInfo?.length) return
+  $alert({ alertTitle: t('General.HomesTakenOffTitle'), alertText: t('General.HomesTakenOffText') })
+}
+
 const isChatInFront = () => isPageIn(activePage(), ['chatList', 'chatDetail', 'messageBox'])
 
 const vendorTargets = {
@@ -331,6 +340,7 @@ export function startApp() {
     void showExpiredSession()
     loadCommunityList().catch(() => undefined) // a sign-out without a response takes the households off this phone
   })
+  onAppEvent('homesTakenOff', () => void tellOfTakenHomes())
   onAppEvent('deviceCodeMissing', handleNotification)
   onAppEvent('deviceCodeUnknown', () => void replaceDeviceCode())
   addReportSink((event_name, event_params) => postUrecEventLog([{ event_name, event_params }]))

@@ -37,7 +37,7 @@ test('another member who signs in after an expired session gets none of the form
     .filter({ hasText: '是否需要同步已開通戶別' })
     .getByRole('button', { name: '取消' })
     .click()
-  await expect(tab(page, '社區')).toBeInViewport()
+  await page.getByRole('dialog', { name: '戶別已從這支手機移除' }).getByRole('button', { name: '確定' }).click()
   expect(await homes(page)).toEqual([0, 0])
   await tab(page, '社區').click()
   await expect(currentPage(page)).toContainText('尚未開通社區')

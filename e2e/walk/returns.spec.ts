@@ -19,6 +19,7 @@ const accepted: Record<string, string> = {
   messageBox: 'reads once the reader is back at the top',
   officialStoreList: 'the kinds of shops, which stay',
   orderRecord: 'a menu',
+  serialOpenTablet: 'a form',
   serviceBooking: 'a form',
   serviceCheckout: 'a form',
   serviceOption: 'a form',

@@ -6,6 +6,8 @@ type AppEvent =
   | 'sessionExpiring'
   /** The host no longer accepts the member's session, which has been closed. */
   | 'sessionExpired'
+  /** Somebody else signs in, and the homes of the member whose session had expired have been taken off this phone. */
+  | 'homesTakenOff'
   /** A request needs the device code, but the device isn't registered yet. */
   | 'deviceCodeMissing'
   /** The host doesn't know the device code. */

@@ -1,3 +1,4 @@
+import { raiseAppEvent } from '@/base/events'
 import { $setLocalStorage, storeText } from '@/base/storage'
 import { communityStatus, forgetCommunities, profileGetProfileInfo } from '../community/communityList'
 import { accountPersonalInfo } from '../endpoints/account'
@@ -28,6 +29,7 @@ async function signInWithoutHomes({ AccessToken }: MemberTokens, again: SignIn['
     if (errorCode(failure) !== 401000) throw failure // it had ended: an earlier response was lost
   })
   forgetCommunities()
+  raiseAppEvent('homesTakenOff')
   await fetchDeviceToken().catch(() => undefined) // the stored one may still do
   if (!again) throw new Error('The member has to sign in once more')
   return again()
