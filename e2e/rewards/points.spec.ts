@@ -32,6 +32,23 @@ test('coupons are bought once, however often the confirmation is tapped, and the
   await expect(button(page, /840/)).toBeVisible()
 })
 
+test('a set is bought without a question if the host lists its coupons in another order each time', async ({
+  page,
+}) => {
+  let isReversed = false
+  await page.route('**/Ticket/ExchangeDetail*', async (route) => {
+    const response = await route.fetch()
+    const answer = (await response.json()) as { Data: { Tickets: unknown[] } }
+    if (isReversed) answer.Data.Tickets.reverse()
+    isReversed = !isReversed
+    await route.fulfill({ response, json: answer })
+  })
+  await startAs(page, 'yijun', '/#/myBonus/redeemCoupons/32')
+  await buy(page, /使用220/)
+  await answer(page, '確定')
+  await expect(button(page, '查看Mobbo幣紀錄')).toBeVisible()
+})
+
 test('when others were faster, a member can buy what is left', async ({ page }) => {
   await startAs(page, 'yijun', '/#/myBonus/redeemCoupons/36')
   await button(page, '我要兌換').click()

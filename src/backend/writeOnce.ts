@@ -95,11 +95,12 @@ export function writeOnce<Values extends unknown[]>(
 
 /**
  * For what somebody at home may have done already, such as cancelling a booking. The host refuses to do it again, or fails
- * after it has done it, but if `isDone` finds it done, the write counts as successful.
+ * after it has done it, but if `isDone` finds it done, the write counts as successful, and resolves to undefined.
  */
-export const unlessDone = (write: Promise<unknown>, isDone: () => Promise<boolean>) =>
+export const unlessDone = <T>(write: Promise<T>, isDone: () => Promise<boolean>) =>
   write.catch(async (failure: unknown) => {
     if (!isFromHost(failure)) throw failure
     const found = await isDone().catch(() => undefined)
     if (!found) throw found === undefined ? lostIfFailed(failure) : failure
+    return undefined
   })

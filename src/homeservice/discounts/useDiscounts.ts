@@ -79,6 +79,7 @@ export function useDiscounts(host: DiscountHost) {
   // Synchronous, so that `settled` always covers the latest total.
   watch(host.priceTotal, recheck, { flush: 'sync' })
 
+  // `run` fits the points to it, unless it is at work and does so anyway.
   watch(context.afterCoupon, () => void (hasStarted && !running.value && inTurn()), { flush: 'sync' })
 
   /** Resolves when no check is under way and its message has been read. */

@@ -38,16 +38,12 @@ export function useCancelOrder(opened: Ref<boolean>) {
   const { run: changeOrder } = useAction(
     async (Note: string) => {
       opened.value = false
-      let result = { ResultStatus: isCancelled, TCatCancelResultList: [] as Parameters<typeof partialFailure>[0] }
-      const cancellation = orderIntegrationCancelOrder({ OrderId: orderId, Note })
-      await unlessDone(
-        cancellation.then((answer) => (result = dataOf(answer))),
-        () => readNow().then(() => flags.value.orderCancel),
-      )
-      if (result.ResultStatus === isCancelled) $showToast(t('ServiceOrderDetail.CancelOrderSuccess'))
+      const cancellation = orderIntegrationCancelOrder({ OrderId: orderId, Note }).then(dataOf)
+      const result = await unlessDone(cancellation, () => readNow().then(() => flags.value.orderCancel))
+      if (!result || result.ResultStatus === isCancelled) $showToast(t('ServiceOrderDetail.CancelOrderSuccess'))
       matching.clearMatchResult()
       await fetchData()
-      return result.ResultStatus === isPartlyCancelled
+      return result?.ResultStatus === isPartlyCancelled
         ? () => void explain(partialFailure(listOf(result.TCatCancelResultList)))
         : undefined
     },
