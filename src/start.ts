@@ -67,6 +67,7 @@ import { $applyScreenshotConfig } from './shell/startup/screenshots'
 import { leaveSplash } from './shell/startup/splash'
 import { hasAgreedToTerms } from './shell/onboarding/terms'
 import { initFontSizeRatio } from './shell/startup/textSize'
+import { alarmsToTell } from './shell/notices/useShownAlarms'
 import { checkHasNotFillGameGiftInfo, checkOrderIsQuotedAndUnread } from './shell/frame/useTabMarks'
 import { activePage, goHome, routerOf } from './shell/router/views'
 import { openWebPage } from './shell/webPages'
@@ -83,7 +84,6 @@ function run(steps: Steps) {
 }
 
 const inAppLinkRedirect = lazy(async () => (await import('./navigation/links/inAppLinks')).inAppLinkRedirect)
-const forgetShown = lazy(async () => (await import('./navigation/push/alarms')).forgetShown)
 const showNewAlarms = lazy(async () => (await import('./navigation/push/alarms')).showNewAlarms)
 const openShortcut = lazy(async () => (await import('./navigation/links/shortcuts')).applicationShortcutTouch)
 const indexBackgroundPushCheck = lazy(
@@ -299,14 +299,7 @@ export function startApp() {
   )
   // An invitation to upgrade makes room for an alarm, and comes back later.
   watch(mayInvite, (may) => run({ upgrade: () => (may ? checkMemberUpgraded() : putOffInvitation()) }))
-  watch(
-    () => useOpenAlarms().unseen,
-    () => run({ alarms: showNewAlarms }),
-  )
-  watch(
-    () => store.loginType === null || store.systemMaintenance.open,
-    (isCovered) => isCovered && run({ alarms: forgetShown }),
-  )
+  watch(alarmsToTell, () => run({ alarms: showNewAlarms }))
   watch(
     () => store.loginPageOpen,
     (isOpen) => isOpen || run({ pushCheck: indexBackgroundPushCheck }),

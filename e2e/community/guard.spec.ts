@@ -21,6 +21,8 @@ import { button } from './hubSteps.ts'
 const modeSwitch = (page: Page, name: string) => currentPage(page).getByRole('switch', { name })
 const guardBox = (page: Page) => currentPage(page).locator('.guard-box')
 const alarms = (page: Page) => currentPage(page).locator('.private-alarm-card')
+/** On the home page. */
+const card = (page: Page, hasText: string | RegExp) => page.locator('.alarm-card', { hasText })
 
 async function dismiss(page: Page, title: string) {
   await page.getByRole('dialog', { name: title }).getByRole('button').first().click()
@@ -30,7 +32,7 @@ async function dismiss(page: Page, title: string) {
 test('an alarm push leads to closing the alarms and arming the home again', async ({ page }) => {
   await startWithPushes(page, 'yijun', '/')
   await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
-  await page.getByRole('alert').getByText('瓦斯濃度過高').click()
+  await card(page, /瓦斯/).click()
   await expect(button(page, /A 棟 8 樓之 1/)).toBeVisible()
   await expect(guardBox(page)).toContainText('異常')
 
@@ -76,7 +78,7 @@ test('an alarm that the host lists later than its push is told of at once, and u
   await startWithPushes(page, 'yijun', '/')
   // This household has no guard mode, so only the list can tell.
   await act(page, 'raiseHouseholdAlarm', { household: '307', sensor: 'button' })
-  await page.getByRole('alert').getByText('浴室的求救按鈕被按下').click()
+  await card(page, '浴室的求救按鈕被按下').click()
   await expect(alarms(page)).toHaveText([/浴室的求救按鈕被按下\s*異常/])
   await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
   await page.getByRole('alert').getByText('瓦斯濃度過高').click()
@@ -302,7 +304,7 @@ test('an alarm shows although the services and the indoor unit cannot be reached
   await act(page, 'setIndoorUnit', { household: '801', connection: 'offline' })
   await startWithPushes(page, 'yijun', '/')
   await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
-  await page.getByText('瓦斯濃度過高').click()
+  await card(page, /瓦斯/).click()
   await dismiss(page, '家中室內機目前無回應')
   await expect(guardBox(page)).toContainText('異常')
   await expect(alarms(page)).toHaveText([/廚房瓦斯偵測\s*異常/])
@@ -369,7 +371,7 @@ test('a howling alarm can be closed although the list of alarms cannot be read, 
   await refuse(page, '**/PrivateBAAlert/Event?*')
   await startWithPushes(page, 'yijun', '/')
   await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
-  await page.getByRole('alert').getByText('瓦斯濃度過高').click()
+  await card(page, /瓦斯/).click()
   await expect(button(page, '再試一次')).toBeVisible()
   await expect(guardBox(page)).toContainText('異常')
   await page.unroute('**/PrivateBAAlert/Event?*')

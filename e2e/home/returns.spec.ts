@@ -91,9 +91,6 @@ test('an alarm stays on the home page while the host cannot say which homes the 
   await Promise.all([page.waitForResponse('**/sandbox/pushes?*'), page.goto('/')])
   await expect(page.getByRole('heading', { name: '目前無法確認您的社區' })).toBeVisible()
   await act(page, 'raiseCommunityAlert', { level: '4' })
-  const notice = page.getByText('B2 停車場火警受信總機動作')
-  await expect(notice).toBeVisible()
-  await expect(notice).toHaveCount(0)
   await expect(button(page, /B2 停車場.*L4/)).toBeVisible()
 })
 

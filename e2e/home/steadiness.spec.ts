@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, button, currentPage, inApp, returnToApp, scrollToEnd, startAs, startWithPushes, tab } from '../app.ts'
+import { act, button, currentPage, inApp, returnToApp, scrollToEnd, startAs } from '../app.ts'
 import { test } from '../test.ts'
 
 /**
@@ -69,45 +69,31 @@ async function receiveAlert(page: Page, scrollTop = 300) {
   await expect(page.getByRole('alert').filter({ hasText: '未連接至網路' })).toBeVisible() // the app has noticed
   await act(page, 'raiseCommunityAlert', { level: '4' })
   await page.context().setOffline(false)
-  const tip = page.getByRole('alert').getByRole('button', { name: '火警受信總機動作 · B2 停車場' })
-  if (!scrollTop) return { tip, alert: alertOf(page) }
-  await expect(tip).toBeVisible()
+  const notice = page.getByRole('alert').getByRole('button', { name: /B2 停車場.*火警受信總機動作/ })
+  if (!scrollTop) return notice
+  await expect(notice).toBeVisible()
   expect(await parcels(page).boundingBox()).toEqual(before)
-  return { tip, alert: alertOf(page) }
+  return notice
 }
 
 test('at the top of the page, a new alert comes in', async ({ page }) => {
-  const { tip, alert } = await receiveAlert(page, 0)
-  await expect(alert).toBeInViewport({ ratio: 0.95 })
-  await expect(tip).toBeHidden()
+  const notice = await receiveAlert(page, 0)
+  await expect(alertOf(page)).toBeInViewport({ ratio: 0.95 })
+  await expect(notice).toBeHidden()
 })
 
-test('further down, a new alert leaves the page in its place, and a tip leads up to it', async ({ page }) => {
-  const { tip, alert } = await receiveAlert(page)
-  await tip.click()
-  await expect(alert).toBeInViewport({ ratio: 0.95 })
-  await expect(tip).toBeHidden()
-})
-
-test('a fire that comes after a lesser alarm has its tip, which a tap meant for the ad below it does not close', async ({
+test('further down, a new alert leaves the page in its place, and a notice tells of it until it is over', async ({
   page,
 }) => {
-  await act(page, 'raiseCommunityAlert', { level: '3' })
-  await page.addInitScript(() => {
-    const taps: unknown[] = []
-    Object.assign(window, { taps })
-    new MutationObserver(() => {
-      const close = document.querySelector('.top-tip .close')
-      if (!close || taps.length) return
-      const { x, y } = close.getBoundingClientRect()
-      taps.push(document.elementFromPoint(x + 22, y + 22)?.className)
-    }).observe(document, { subtree: true, childList: true })
-  })
-  const { tip, alert } = await receiveAlert(page)
-  expect(await page.evaluate(() => (window as unknown as { taps: unknown }).taps)).toEqual(['tap-cover'])
-  await tip.click()
-  await expect(alert).toBeInViewport({ ratio: 0.95 })
-  await expect(button(page, /B3 機房.*L3/)).toBeInViewport({ ratio: 0.95 })
+  const notice = await receiveAlert(page)
+  await scroller(page).evaluate((list) => list.scrollTo(0, 0))
+  await expect(alertOf(page)).toBeInViewport()
+  await expect(notice).toBeHidden()
+  await scrollToEnd(scroller(page))
+  await expect(notice).toBeVisible()
+  await act(page, 'handleCommunityAlert', { stage: '2' })
+  await returnToApp(page)
+  await expect(notice).toBeHidden()
 })
 
 test('browsers without scroll anchoring, such as those of iPhones, keep the page in its place too', async ({
@@ -121,67 +107,35 @@ test('browsers without scroll anchoring, such as those of iPhones, keep the page
     })
     addEventListener('DOMContentLoaded', () => document.head.append(style))
   })
-  const { tip, alert } = await receiveAlert(page)
-  await tip.click()
-  await expect(alert).toBeInViewport({ ratio: 0.95 })
+  await receiveAlert(page)
 })
 
-test('an alert whose tip was ignored shows when the home page is entered again', async ({ page }) => {
-  const { tip, alert } = await receiveAlert(page)
-  await tab(page, '個人').click()
-  await expect(tip).toBeHidden()
-  await tab(page, '首頁').click()
-  await expect(alert).toBeInViewport({ ratio: 0.95 })
-})
-
-test('the tip about a new alert stays below what covers the home page', async ({ page }) => {
-  const { tip } = await receiveAlert(page)
-  await inApp(page, async () => (await import('@/shell/router/screens')).loginScreenOpen())
-  await expect(page.getByRole('textbox', { name: '手機號碼' })).toBeInViewport()
-  await expect(tip.click({ trial: true, timeout: 2000 })).rejects.toThrow('Timeout')
-})
-
-test('forecasts that come after a new alert move nothing either, and leave its tip alone', async ({ page }) => {
-  const { tip } = await receiveAlert(page)
+test('forecasts that come after a new alert move nothing either', async ({ page }) => {
+  await receiveAlert(page)
   const before = await parcels(page).boundingBox()
   await act(page, 'setForecasts', { state: 'both' })
   await returnToApp(page)
   await expect(button(page, /^高溫提醒/)).toBeAttached()
-  await expect(tip).toBeVisible()
   expect(await parcels(page).boundingBox()).toEqual(before)
 })
 
-test('a tip that is closed by mistake hides no alert, and a second fire at the same place has its own', async ({
+test('a notice that is closed by mistake hides no alert, and a second fire at the same place has its own', async ({
   page,
 }) => {
-  const { tip, alert } = await receiveAlert(page)
-  await page.getByRole('alert').getByRole('button', { name: '取消' }).click()
-  await expect(tip).toBeHidden()
+  const notice = await receiveAlert(page)
+  await page.getByRole('alert').getByRole('button', { name: '關閉' }).click()
+  await expect(notice).toBeHidden()
   await act(page, 'raiseCommunityAlert', { level: '4' })
   await returnToApp(page)
-  await expect(tip).toBeVisible()
-  await page.getByRole('alert').getByRole('button', { name: '取消' }).click()
-  await tab(page, '個人').click()
-  await tab(page, '首頁').click()
-  await expect(alert).toBeInViewport({ ratio: 0.95 })
+  await expect(notice).toBeVisible()
+  await page.getByRole('alert').getByRole('button', { name: '關閉' }).click()
+  await scroller(page).evaluate((list) => list.scrollTo(0, 0))
+  await expect(alertOf(page)).toBeInViewport({ ratio: 0.95 })
 })
 
-test('the tip about an alert opens below the notice of its push', async ({ page }) => {
-  await startWithPushes(page, 'yijun')
-  await expect(button(page, /還有其他問答/)).toBeAttached()
-  await scroller(page).evaluate((list) => list.scrollTo(0, 900))
-  await act(page, 'raiseCommunityAlert', { level: '4' })
-  const notice = page.locator('.device-notice')
-  const tip = page.getByRole('alert').filter({ hasText: '火警受信總機動作 · B2 停車場' })
-  await expect(tip).toBeVisible()
+test('the tip about a wrong field opens below the notice of an alarm', async ({ page }) => {
+  const notice = await receiveAlert(page)
+  await inApp(page, async () => void (await import('@/ui/topTip')).showToptip('X'))
   const { y = 0, height = 0 } = (await notice.boundingBox()) ?? {}
-  expect((await tip.boundingBox())?.y).toBeGreaterThanOrEqual(y + height)
-})
-
-test('the tip about an alert closes when the alert is over', async ({ page }) => {
-  const { tip } = await receiveAlert(page)
-  await scrollToEnd(currentPage(page).locator('.page-content'))
-  await act(page, 'handleCommunityAlert', { stage: '2' })
-  await returnToApp(page)
-  await expect(tip).toBeHidden()
+  expect((await page.locator('.top-tip.SystemRed').boundingBox())?.y).toBeGreaterThanOrEqual(y + height)
 })

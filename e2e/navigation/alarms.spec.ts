@@ -65,7 +65,7 @@ test('an invitation to upgrade makes room for an alarm, and comes back when it i
   await expect(invitation).toBeVisible()
   await act(page, 'raiseHouseholdAlarm', { household: '901', sensor: 'gas' })
   await expect(invitation).toHaveCount(0)
-  await notice(page, /瓦斯/).click()
+  await page.locator('.alarm-card', { hasText: '瓦斯' }).click()
   await expect(currentPage(page).getByText('瓦斯').first()).toBeVisible()
   await act(page, 'resolveHouseholdAlarms', { household: '901' })
   await returnToApp(page)
@@ -291,7 +291,7 @@ test('after a restart, no notice tells of an alarm that was closed or is over, b
   await page.getByRole('alert').getByRole('button', { name: '關閉' }).click()
   await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
   await page.reload()
-  await expect(page.getByRole('alert')).toHaveText([/廚房瓦斯偵測現在/])
+  await expect(page.getByRole('alert')).toHaveText([/廚房瓦斯偵測\d\d:\d\d/])
   await act(page, 'resolveHouseholdAlarms', { household: '801' })
   await Promise.all([page.waitForResponse('**/HotUnfinished'), page.reload()])
   await page.waitForTimeout(500)
@@ -310,15 +310,37 @@ test('a detector that goes off again and again has one notice, and a lesser alar
   await expect(page.getByRole('alert')).toHaveCount(0)
 })
 
-test('an alarm that was opened on the home page has no notice elsewhere', async ({ page }) => {
+test('an alarm has a notice until somebody has looked at the home page for a while, or opened it there', async ({
+  page,
+}) => {
   await page.route('**/sandbox/pushes?*', (route) => route.abort())
   await raise(page)
   await startAs(page, 'yijun')
-  await button(page, /B2 停車場.*L4/).click()
-  await expect(details(page)).toBeInViewport()
+  const card = button(page, /B2 停車場.*L4/)
+  const openProfile = async () => {
+    await tab(page, '個人').click()
+    await expect(currentPage(page).getByText('個人檔案')).toBeVisible()
+  }
+  await expect(card).toBeVisible()
+  await openProfile()
+  await expect(notice(page, 'B2 停車場')).toBeVisible()
+  await tab(page, '首頁').click()
+  await expect(card).toBeVisible()
+  await expect(page.getByRole('alert')).toHaveCount(0)
+  await page.waitForTimeout(4000)
+  await openProfile()
+  await page.waitForTimeout(1500)
+  await expect(page.getByRole('alert')).toHaveCount(0)
+
+  await act(page, 'raiseHouseholdAlarm', { household: '1203', sensor: 'gas' })
+  await returnToApp(page)
+  await expect(notice(page, /瓦斯/)).toBeVisible()
+  await tab(page, '首頁').click()
+  await page.locator('.alarm-card', { hasText: '廚房瓦斯偵測' }).click()
+  await expect(button(page, '關閉所有警報')).toBeInViewport()
+  await expect(page.getByRole('alert')).toHaveCount(0)
   await goBack(page)
-  await tab(page, '個人').click()
-  await expect(currentPage(page).getByText('個人檔案')).toBeVisible()
+  await openProfile()
   await page.waitForTimeout(1500)
   await expect(page.getByRole('alert')).toHaveCount(0)
 })
@@ -326,8 +348,8 @@ test('an alarm that was opened on the home page has no notice elsewhere', async 
 test('an alarm that only the home page has shown has a notice when a sign-in covers that', async ({ page }) => {
   await startWithPushes(page, 'yijun')
   await raise(page)
-  await expect(notice(page)).toBeVisible()
-  await expect(page.getByRole('alert')).toHaveCount(0) // after 5 s
+  await expect(button(page, /B2 停車場.*L4/)).toBeVisible()
+  await expect(page.getByRole('alert')).toHaveCount(0)
   for (const expire of ['member', 'refresh']) await page.request.post('/sandbox/tokens', { data: { expire } })
   await returnToApp(page)
   await expect(page.getByRole('dialog', { name: '您已登出' })).toBeVisible()

@@ -34,8 +34,6 @@ export interface OpenAlarm {
   heardAt?: number
   /** The push that has told of it since the app was started. */
   push?: PushNotification
-  /** Whether a person has seen it: a page has shown it, or its notice was tapped or closed. */
-  isSeen?: boolean
 }
 
 type EventOf<Kind extends keyof HotAlarms> = NonNullable<NonNullable<HotAlarms[Kind]>['Event']>
@@ -44,7 +42,7 @@ type EventOf<Kind extends keyof HotAlarms> = NonNullable<NonNullable<HotAlarms[K
 const secondOf = (time: string) => Math.floor(timeOf(time) / 1000)
 
 /** The host's summary gives a household's alarm no id. */
-export const householdKey = (tabletId: Id, { TagName, CreatedTime }: { TagName?: string; CreatedTime: string }) =>
+const householdKey = (tabletId: Id, { TagName, CreatedTime }: { TagName?: string; CreatedTime: string }) =>
   `${tabletId} ${TagName} ${secondOf(CreatedTime)}`
 
 const householdAlarm = (event: EventOf<'PrivateBAAlert'>): OpenAlarm => ({
@@ -128,12 +126,6 @@ export function pushedAlarm(push: PushNotification): OpenAlarm | null {
   return { key, ...place, id, community: title, what: message, level, time, heardAt: Date.now(), push }
 }
 
-/** Some pushes come twice. */
-export const isSamePush = ({ id, tabletId }: OpenAlarm, other: OpenAlarm) =>
-  id !== undefined &&
-  String((other.push?.additionalData.Id as Id | undefined) ?? other.id) === String(id) &&
-  String(other.tabletId) === String(tabletId)
-
 /** The host may hear of an alarm later than the phone. */
 const timeToList = 2 * 60_000
 
@@ -141,39 +133,30 @@ const timeToList = 2 * 60_000
 export const isStillMissing = ({ key, heardAt = 0 }: OpenAlarm, listed: OpenAlarm[]) =>
   Date.now() - heardAt < timeToList && !listed.some((alarm) => alarm.key === key)
 
-/**
- * What is known of an alarm stays with it when the host lists it again: its push, and whether it, or a later one of its
- * source, has been seen. A push can come once more.
- */
-export const withMemory = (listed: OpenAlarm[], pushed: OpenAlarm[], former: OpenAlarm[]) =>
-  listed.map((alarm): OpenAlarm => {
-    const isSameOrLater = (other: OpenAlarm) =>
-      other.key === alarm.key || (sourceOf(other) === sourceOf(alarm) && secondOf(other.time) > secondOf(alarm.time))
-    const known = [...pushed, ...former].filter(isSameOrLater)
-    return { ...alarm, push: known.find(({ push }) => push)?.push, isSeen: known.some(({ isSeen }) => isSeen) }
-  })
+/** The notice of an alarm keeps the words of its push when the host lists it. */
+export const withPushes = (listed: OpenAlarm[], known: OpenAlarm[]) =>
+  listed.map((alarm) => ({ ...alarm, push: known.find(({ key, push }) => push && key === alarm.key)?.push }))
 
 /** Also of alarms that are over. */
 const MaxCount = 50
 
-/** Gives an announced alarm the key and the time by which the host lists it. Resolves to whether it is over. */
-async function identify(push: OpenAlarm) {
-  const { comId, tabletId, id = '' } = push
+/** By which key and time the host lists an announced alarm, and whether it is over. */
+type Identity = Pick<OpenAlarm, 'key' | 'time'> & { isOver: boolean }
+
+async function identify({ key, comId, tabletId, id = '' }: OpenAlarm): Promise<Identity | undefined> {
   if (!tabletId) {
-    const { StageType, CreatedTime } = dataOf(await baAlertCommunityEventById(comId, id))
-    push.time = CreatedTime
-    return StageType > 1
+    const { StageType, CreatedTime: time } = dataOf(await baAlertCommunityEventById(comId, id))
+    return { key, time, isOver: StageType > 1 }
   }
   const { EventList } = dataOf(await privateBAAlertEvent({ TabletIds: [tabletId], MaxCount }))
   const event = listOf(EventList).find(({ Id }) => String(Id) === String(id))
-  if (event) Object.assign(push, { key: householdKey(tabletId, event), time: event.CreatedTime })
-  return event?.IsNormal
+  return event && { key: householdKey(tabletId, event), time: event.CreatedTime, isOver: event.IsNormal }
 }
 
-/** Finds announced alarms at the host, which may not know them yet. Resolves to those that are over. */
+/** Finds announced alarms at the host, which may not know them yet. */
 export async function identifyAll(pushed: OpenAlarm[]) {
-  const areOver = await Promise.all(pushed.map((push) => identify(push).catch(() => false)))
-  return pushed.filter((_, index) => areOver[index])
+  const identities = await Promise.all(pushed.map((push) => identify(push).catch(() => undefined)))
+  return new Map(pushed.map(({ key }, index) => [key, identities[index]]))
 }
 
 async function readHousehold({ Id, Community, TabletId, TabletNote }: CommunityInfo) {

@@ -95,7 +95,12 @@ it('asks every minute while an alarm is open, as somebody else may close it', as
   await alarms.read()
   await vi.advanceTimersByTimeAsync(61_000)
   expect(sent).toHaveLength(2)
+  const isHidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)
+  await vi.advanceTimersByTimeAsync(10 * 60_000)
+  expect(sent).toHaveLength(2)
+  isHidden.mockRestore()
   answer = open(null)
+  await alarms.read() // on the return
   await vi.advanceTimersByTimeAsync(10 * 60_000)
   expect([sent.length, alarms.isCalm]).toEqual([3, true])
 })
@@ -114,9 +119,12 @@ it('asks again when an answer takes long', async () => {
 it('keeps what a push said while the host does not answer, also over a restart', async () => {
   fakeBackEnd({ [path]: () => down })
   const alarms = await start()
-  await alarms.expectAlarm(push(8, { TabletId: 3, TagLevel: 4 }))
-  await alarms.expectAlarm(push(9, { TagLevel: 1 }))
+  const answers = [
+    alarms.expectAlarm(push(8, { TabletId: 3, TagLevel: 4 })),
+    alarms.expectAlarm(push(9, { TagLevel: 1 })),
+  ]
   expect(namesOf(alarms)).toEqual(['瓦斯濃度過高'])
+  await Promise.all(answers)
   const restarted = await start()
   await restarted.read()
   expect(namesOf(restarted)).toEqual(['瓦斯濃度過高'])
@@ -151,7 +159,8 @@ it.each([
   expect(alarms.isCalm).toBe(true)
 
   await alarms.expectAlarm(push(7, { ...place, TagLevel: 4 }))
-  expect(namesOf(alarms)).toEqual(['瓦斯濃度過高'])
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect([namesOf(alarms), alarms.outdatedSince]).toEqual([['瓦斯濃度過高'], undefined])
   await vi.advanceTimersByTimeAsync(3 * 60_000)
   expect([namesOf(alarms), alarms.isCalm]).toEqual([[], true])
 })
@@ -187,7 +196,7 @@ it("leaves out a household's alarms for another member, who hasn't seen the othe
   await signIn('first')
   alarms.follow()
   await alarms.read()
-  alarms.markSeen(() => true)
+  alarms.markSeen(alarms.unseen.map(({ key }) => key))
   fakeBackEnd({ [path]: () => down })
   await signIn('second')
   expect([namesOf(alarms), alarms.unseen.length]).toEqual([['火警'], 1])
@@ -231,6 +240,26 @@ it('lists the latest alarms of other sources and another disaster, and keeps the
     await alarms.read()
     expect(namesOf(alarms)).toEqual(['火警', '求救', '大門', '電梯'])
   }
+})
+
+it('forgets a slow list of further alarms after a newer answer', async () => {
+  let answer: Answer = success({ PublicBAAlert: { Event: fire, HasMoreThanOneEvent: true } })
+  let listAll = () => {}
+  const isListed = new Promise<void>((resolve) => (listAll = resolve))
+  fakeBackEnd({ [path]: () => answer, '/Community/1/Event': () => success({ EventList: [fire] }) })
+  const send = fetch
+  vi.stubGlobal('fetch', async (address: string, options: RequestInit) => {
+    if (address.includes('/Community/1/Event')) await isListed
+    return send(address, options)
+  })
+  const alarms = await start()
+  const first = alarms.read()
+  await vi.waitFor(() => expect(namesOf(alarms)).toEqual(['火警']))
+  answer = open(null)
+  await alarms.read()
+  listAll()
+  await first
+  expect(namesOf(alarms)).toEqual([])
 })
 
 it('tells the pages once that it has read the alarms, also if others follow', async () => {

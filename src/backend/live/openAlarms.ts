@@ -1,5 +1,5 @@
 import { computed, ref, shallowRef, watch } from 'vue'
-import { recordsOf } from '@/base/data'
+import { listOf, recordsOf } from '@/base/data'
 import { $setLocalStorage, readStored } from '@/base/storage'
 import { onResume } from '@/device/lifeCycle'
 import { reconnections } from '@/ui/status/retryOnReconnect'
@@ -13,11 +13,10 @@ import {
   identifyAll,
   isLatestOfSource,
   isRecent,
-  isSamePush,
   isStillMissing,
   readOthers,
-  withMemory,
   withOthers,
+  withPushes,
   worstAlarms,
   type OpenAlarm,
 } from './alarmRecords'
@@ -27,8 +26,8 @@ interface Known {
   alarms: OpenAlarm[]
   /** Announced by pushes, and not listed by the host yet. The newest first. */
   pushed: OpenAlarm[]
-  /** No longer listed. If the host has only left one out of an answer, nobody is told of it again. */
-  past: OpenAlarm[]
+  /** The keys of those that the member has seen, also of some that are over. The latest last. */
+  seen: string[]
   /** When the host answered last. */
   time?: number
   /** Who has seen them, and whose household's they are. */
@@ -39,9 +38,11 @@ const storageKey = 'openAlarms'
 
 function readKnown(): Known {
   const stored = readStored<Known>(storageKey)
-  const read = (name: 'alarms' | 'pushed' | 'past') => recordsOf(stored?.[name])
-  return { ...stored, alarms: read('alarms'), pushed: read('pushed'), past: read('past') }
+  return { ...stored, alarms: recordsOf(stored?.alarms), pushed: recordsOf(stored?.pushed), seen: listOf(stored?.seen) }
 }
+
+/** So many are remembered as seen. */
+const longestMemory = 100
 
 /** How long to wait for an answer before the host is asked again; from then on, every minute. */
 const pauses = [3000, 10_000, 30_000]
@@ -58,21 +59,16 @@ export const useOpenAlarms = shared(() => {
   const known = shallowRef(readKnown())
   /** Since the start, and since the last push about an alarm. */
   const isAnswered = ref(false)
-  /** The host doesn't answer, or doesn't know of a pushed alarm yet. Usually it does at once, and tells more than the push. */
-  const isLate = ref(false)
   const isUnreachable = ref(false)
   /** Whether the host has answered since the start, or is late. Until then, what is stored may be over. */
   const isChecked = ref(false)
 
-  const list = computed(() => {
-    const { alarms, pushed } = known.value
-    const isNew = (push: OpenAlarm) => !alarms.some(({ key }) => key === push.key)
-    return mayHaveHomes() ? [...forHomePage(alarms), ...(isLate.value ? pushed.filter(isNew) : [])] : []
-  })
+  const list = computed(() => (mayHaveHomes() ? [...forHomePage(known.value.alarms), ...known.value.pushed] : []))
   /** New alarms that nobody has seen, the worst first. */
   const unseen = computed(() => {
-    const { alarms, pushed } = known.value
-    const isNews = (alarm: OpenAlarm) => !alarm.isSeen && (alarm.push || (isRecent(alarm) && isChecked.value))
+    const { alarms, pushed, seen } = known.value
+    const isNews = (alarm: OpenAlarm) =>
+      !seen.includes(alarm.key) && (alarm.push || (isRecent(alarm) && isChecked.value))
     return mayHaveHomes() ? [...pushed, ...alarms].filter(isNews).sort((a, b) => b.level - a.level) : []
   })
   /** Told of by a push, while the host may not know of them yet. */
@@ -85,26 +81,17 @@ export const useOpenAlarms = shared(() => {
 
   function keep(change: Partial<Known>) {
     const now = { ...known.value, ...change }
-    const isPersonal = [now.alarms, now.pushed, now.past].flat().some(({ tabletId, isSeen }) => tabletId || isSeen)
+    const isPersonal = now.seen.length > 0 || [...now.alarms, ...now.pushed].some(({ tabletId }) => tabletId)
     known.value = { ...now, member: isPersonal ? (memberId() ?? now.member) : undefined }
     const withoutPush = (name: string, value: unknown) => (name === 'push' ? undefined : value)
     $setLocalStorage(storageKey, JSON.stringify(known.value, withoutPush))
   }
 
-  function keepListed(worst: OpenAlarm[], others: OpenAlarm[], change: Pick<Partial<Known>, 'pushed' | 'time'> = {}) {
-    const last = { ...known.value, ...change }
-    const former = [...last.alarms, ...last.past]
-    const alarms = withMemory(withOthers(worst, others), last.pushed, former)
-    const past = [...alarms, ...former].filter(isLatestOfSource).slice(alarms.length).filter(isRecent)
-    keep({ alarms, past, ...change })
-  }
-
   /** Whoever has seen an alarm needs no notice of it. */
-  function markSeen(isIt: (alarm: OpenAlarm) => boolean, isSeen = true) {
-    const { alarms, pushed } = known.value
-    const changed = [...alarms, ...pushed].filter((alarm) => isIt(alarm) && alarm.isSeen !== isSeen)
-    for (const alarm of changed) alarm.isSeen = isSeen
-    if (changed.length) keep({})
+  function markSeen(keys: string[]) {
+    const { seen } = known.value
+    const added = keys.filter((key) => !seen.includes(key))
+    if (added.length) keep({ seen: [...seen, ...added].slice(-longestMemory) })
   }
 
   let timer: ReturnType<typeof setTimeout>
@@ -119,7 +106,7 @@ export const useOpenAlarms = shared(() => {
     const number = ++asked
     const isRetry = pause !== pauses[0]
     const noteDelay = () => {
-      isLate.value = isChecked.value = true
+      isChecked.value = true
       if (isRetry && newestAnswer < number) isUnreachable.value = true // a single failure isn't worth a line
     }
     timer = setTimeout(() => {
@@ -127,7 +114,7 @@ export const useOpenAlarms = shared(() => {
       if (!document.hidden) void request(laterPauses) // a return reads them anyway
     }, pause)
     try {
-      const [{ Data: answer }, closed] = await Promise.all([
+      const [{ Data: answer }, identities] = await Promise.all([
         baAlertHomePageEventHotUnfinished(),
         identifyAll(known.value.pushed),
       ])
@@ -135,16 +122,21 @@ export const useOpenAlarms = shared(() => {
       newestAnswer = number
       isUnreachable.value = false
       const worst = worstAlarms(answer)
-      const { alarms: before, pushed } = known.value
-      keepListed(worst, before, { pushed: pushed.filter((push) => !closed.includes(push)), time: Date.now() })
+      const { alarms: before, seen } = known.value
+      const pushed = known.value.pushed
+        .map((push) => ({ ...push, ...identities.get(push.key) }))
+        .filter(({ isOver }) => !isOver)
+      const listed = (others: OpenAlarm[]) => withPushes(withOthers(worst, others), [...pushed, ...before])
+      markSeen(seen.flatMap((key) => identities.get(key)?.key ?? []))
+      const missing = pushed.filter(({ key }) => !worst.some((alarm) => alarm.key === key))
+      keep({ alarms: listed(before), pushed: missing, time: Date.now() })
       const others = await readOthers(worst, store.comInfo ?? [], before)
       if (number !== newestAnswer) return
-      keepListed(worst, others)
+      keep({ alarms: listed(others) })
       if (number < awaited) return
       keep({ pushed: known.value.pushed.filter((push) => isStillMissing(push, [...worst, ...others])) })
       isAnswered.value = isChecked.value = true
-      isLate.value = known.value.pushed.length > 0
-      if (number !== asked || isLate.value) return
+      if (number !== asked || known.value.pushed.length) return
       clearTimeout(timer)
       // Somebody else may close the alarms that are shown.
       if (list.value.length) timer = setTimeout(() => document.hidden || void read(), lastPause)
@@ -156,11 +148,7 @@ export const useOpenAlarms = shared(() => {
 
   /** After a push about an alarm: nothing is calm until the host has answered. */
   function expectAlarm(alarm?: OpenAlarm) {
-    const { alarms, pushed, past } = known.value
-    const earlier = [...alarms, ...pushed, ...past.filter(({ isSeen }) => isSeen)]
-    const same = alarm && earlier.find((other) => isSamePush(alarm, other))
-    if (same) same.push ??= alarm.push
-    else if (alarm) keep({ pushed: [alarm, ...pushed].filter(isLatestOfSource) })
+    if (alarm) keep({ pushed: [alarm, ...known.value.pushed].filter(isLatestOfSource) })
     awaited = asked + 1
     isAnswered.value = false
     return read()
@@ -171,13 +159,11 @@ export const useOpenAlarms = shared(() => {
    */
   function forgetOthersAlarms() {
     const homes = communityStatus.value === 'some' ? store.comInfo?.map(({ id }) => id) : undefined
-    const { alarms, pushed, past, member } = known.value
+    const { alarms, pushed, seen, member } = known.value
     const isSamePerson = !member || [null, member].includes(memberId())
     const isOurs = ({ comId, tabletId }: OpenAlarm) =>
       (homes?.includes(comId) ?? mayHaveHomes()) && (isSamePerson || !tabletId)
-    const left = (all: OpenAlarm[]) =>
-      all.filter(isOurs).map((alarm) => ({ ...alarm, isSeen: isSamePerson && alarm.isSeen }))
-    keep({ alarms: left(alarms), pushed: left(pushed), past: left(past) })
+    keep({ alarms: alarms.filter(isOurs), pushed: pushed.filter(isOurs), seen: isSamePerson ? seen : [] })
     newestAnswer = ++asked // ignores what was asked before
   }
 

@@ -52,15 +52,6 @@ it('keeps alarms when the others are dismissed, until they are left out', () => 
   expect(shown()).toEqual(['gas'])
 })
 
-it("lets an alarm's age grow without drawing it anew", () => {
-  const raiseAt = (age: string) => showAlarms(new Map([['fire', { title: 'fire', message: '', age }]]), onAnswer)
-  raiseAt('now')
-  const [banner] = banners()
-  raiseAt('2 minutes ago')
-  expect(banners()).toEqual([banner])
-  expect(banner?.textContent).toBe('fire2 minutes ago')
-})
-
 it('stays above whatever opens and closes meanwhile', () => {
   raise('fire')
   const dialogs = [document.createElement('dialog'), document.createElement('dialog')] as const

@@ -14,8 +14,8 @@ export interface Notice {
   message: string
   /** Image URL. */
   icon?: string
-  /** Such as "2 minutes ago". */
-  age?: string
+  /** Such as "14:05". */
+  time?: string
 }
 
 /** Lies above everything, with the alarms first. `openModal` lifts it above each new modal. */
@@ -23,7 +23,7 @@ const board = element('div', { class: 'device-notices' })
 
 /** Native web pages would cover the board, so they make room for it. */
 const reportHeight = () =>
-  document.documentElement.style.setProperty('--device-notices-height', `${board.offsetHeight}px`)
+  document.documentElement.style.setProperty('--device-notices-end', `${board.offsetTop + board.offsetHeight}px`)
 
 function closeButton(onTap: () => void) {
   const button = element('button', { type: 'button', class: 'close', 'aria-label': t('General.Close') }, [], onTap)
@@ -32,13 +32,17 @@ function closeButton(onTap: () => void) {
 }
 
 /** Draws a banner; an alarm's can be closed. */
-function draw({ title, subtitle, message, icon }: Notice, isAlarm: boolean, onAnswer: (isTapped: boolean) => void) {
+function draw(
+  { title, subtitle, message, icon, time }: Notice,
+  isAlarm: boolean,
+  onAnswer: (isTapped: boolean) => void,
+) {
   const content = [
     ...(icon ? [element('img', { src: icon, alt: '' })] : []),
     element('strong', {}, title),
     ...(subtitle ? [element('span', {}, subtitle)] : []),
     element('span', {}, message),
-    element('small', { 'aria-live': 'off' }), // nobody wants to hear the whole alarm again every minute
+    ...(time ? [element('small', {}, time)] : []),
   ]
   const onTap = (isTapped: boolean) => () => {
     if (!isAlarm && isSpinnerShown()) return // it would leave the page before the outcome shows
@@ -128,8 +132,6 @@ export function showAlarms(notices: Map<string, Notice>, onAnswer: (key: string,
   let last: HTMLElement | undefined
   for (const [key, notice] of notices) {
     const banner = alarms.get(key) ?? draw(notice, true, (isTapped) => onAnswer(key, isTapped))
-    const age = banner.querySelector('small')
-    if (age && age.textContent !== notice.age) age.textContent = notice.age ?? ''
     if (!alarms.has(key)) {
       if (last) last.after(banner)
       else board.prepend(banner)

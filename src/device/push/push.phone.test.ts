@@ -1,20 +1,24 @@
+import { Badge } from '@capawesome/capacitor-badge'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { pushPhone } from './push.phone'
 
 type Handler = (event: object) => void
 
-const phone = vi.hoisted(() => ({ platform: 'android', events: new Map<string, Handler>() }))
+const phone = vi.hoisted(() => ({ platform: 'android', events: new Map<string, Handler>(), notifications: [{}] }))
 vi.mock('../platform', async (load) => ({
   ...(await load<object>()),
   get platform() {
     return phone.platform
   },
 }))
+vi.mock('@capawesome/capacitor-badge', () => ({ Badge: { set: vi.fn() } }))
 vi.mock('@capacitor/core', async (load) => {
   const core = await load<typeof import('@capacitor/core')>()
   const messaging = {
     getToken: () => Promise.resolve({ token: 'push-token' }),
     addListener: (name: string, handler: Handler) => Promise.resolve(phone.events.set(name, handler)),
+    requestPermissions: () => Promise.resolve({ receive: 'granted' }),
+    getDeliveredNotifications: () => Promise.resolve({ notifications: phone.notifications }),
   }
   return {
     ...core,
@@ -54,6 +58,17 @@ it('opens a tapped push alone, when it had arrived while the app was away', asyn
   await vi.waitFor(() => expect(opened).toHaveBeenCalledTimes(2), 3000)
   const foreground = opened.mock.calls.map(([{ additionalData }]) => additionalData.foreground as boolean)
   expect(foreground).toEqual([false, true])
+})
+
+it('keeps the notifications of alarms on iOS, which clears all of them with the badge', async () => {
+  phone.platform = 'ios'
+  await pushPhone.init()
+  for (const FeatureName of ['BA-alert', 'postal']) {
+    phone.notifications = [{ data: { FeatureName } }, {}]
+    await pushPhone.setBadge({ count: 0 })
+  }
+  phone.platform = 'android'
+  expect(vi.mocked(Badge).set.mock.calls).toEqual([[{ count: 1 }], [{ count: 0 }]])
 })
 
 it('takes a tap once, and trusts it only on iOS', () => {

@@ -27,6 +27,8 @@ function toPush({ title, body, subtitle, data }: Notification, foreground: boole
 const idOf = ({ id, data }: Notification) =>
   filled((Object(data) as Record<string, unknown>)['gcm.message_id'], id) ?? ''
 
+const isAboutAlarm = ({ data }: Notification) => (Object(data) as Record<string, unknown>).FeatureName === 'BA-alert'
+
 const lastTapKey = 'lastTappedPush'
 
 const timeToTap = 1000
@@ -126,8 +128,12 @@ class PushPhone extends WebPlugin {
   }
 
   async setBadge(badge: { count: number }) {
+    if (platform === 'android') return Badge.set(badge)
     // Before the answer, the badge plugin would ask for badges alone, and pushes would stay silent.
-    if (platform === 'android' || (await this.asked)) await Badge.set(badge)
+    if (!(await this.asked)) return
+    // iOS clears all notifications together with the badge, so it keeps counting those of alarms.
+    const { notifications } = await Messaging.getDeliveredNotifications()
+    await Badge.set({ count: badge.count + notifications.filter(isAboutAlarm).length })
   }
 }
 

@@ -1,6 +1,6 @@
 import { flushPromises } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import type { PageName } from '@/base/pagePaths'
+import { formatDate } from '@/base/dates'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
 import { storeMembership } from '@/backend/session/membership'
 
@@ -19,20 +19,13 @@ const push = (Id: number, { foreground = true, ComId = 'first', ...details } = {
   additionalData: { FeatureName: 'BA-alert', foreground, Id, Details: { ComId, TagLevel: 4, ...details } },
 })
 
-const page = vi.hoisted(() => ({ opens: true, route: { name: '', params: {}, query: {} } }))
-const showPage = (name: PageName, params = {}, query = {}) => (page.route = { name, params, query })
 vi.mock('./routing')
 vi.mock('@/shell/router/screens')
-vi.mock('@/shell/router/views', () => ({
-  activePage: () => page.route.name,
-  frontRouter: () => ({ currentRoute: page.route }),
-  transitionEnded: () => Promise.resolve(),
-}))
 
 let stop = () => {}
 
 /** The app after a restart: storage outlives it. */
-async function start(name: PageName = 'profile') {
+async function start() {
   stop()
   vi.resetModules()
   document.body.replaceChildren()
@@ -41,28 +34,23 @@ async function start(name: PageName = 'profile') {
     { useAppStore },
     { useOpenAlarms },
     { useMemberUpgradeStore },
+    { alarmsToTell },
     { pushAction },
-    alarms,
+    { showNewAlarms },
     { pushInfo },
   ] = await Promise.all([
     import('vue'),
     import('@/backend/store/appStore'),
     import('@/backend/live/openAlarms'),
     import('@/backend/store/memberUpgrade'),
+    import('@/shell/notices/useShownAlarms'),
     import('./routing'),
     import('./alarms'),
     import('./receipt'),
   ])
   const store = useAppStore()
   store.comInfo = homes
-  showPage(name)
-  vi.mocked(pushAction).mockImplementation(({ additionalData }) => {
-    const { TabletId } = additionalData.Details as { TabletId?: number }
-    if (page.opens && TabletId) showPage('cloudMachineAlarmList', {}, { tabletId: String(TabletId) })
-    else if (page.opens) showPage('BAalertDetail', { id: String(additionalData.Id) })
-    return Promise.resolve(true)
-  })
-  stop = watch(() => useOpenAlarms().unseen, alarms.showNewAlarms, { flush: 'sync' })
+  stop = watch(alarmsToTell, showNewAlarms, { flush: 'sync' })
   const upgrade = useMemberUpgradeStore()
   return { store, upgrade, pushAction: vi.mocked(pushAction), receiveAlarm: pushInfo, ...useOpenAlarms() }
 }
@@ -86,17 +74,17 @@ beforeEach(() => {
   fakeBackEnd({ [path]: () => answer, '/PrivateBAAlert/Event': () => success({ EventList: events }) })
   answer = open(fire)
   events = []
-  page.opens = true
 })
-afterEach(() => {
+afterEach(async () => {
   stop()
+  await vi.advanceTimersByTimeAsync(0) // the last answers would be stored in the next test
   vi.useRealTimers()
 })
 
 it.each<[string, (app: Awaited<ReturnType<typeof start>>, begins: boolean) => void]>([
   ['maintenance', ({ store }, open) => store.setSystemMaintenance({ open, info: null })],
   ['a member upgrade', ({ upgrade }, begins) => upgrade.setIsMemberUpgradeProgress(begins)],
-])('shows an alarm during %s, and keeps a tapped one until it can open', async (_, set) => {
+])('shows an alarm during %s, and opens a tapped one only afterwards', async (_, set) => {
   const app = await start()
   answer = refused(500000, 503)
   set(app, true)
@@ -108,15 +96,16 @@ it.each<[string, (app: Awaited<ReturnType<typeof start>>, begins: boolean) => vo
   expect([shown().length, app.pushAction.mock.calls.length]).toEqual([2, 0])
   set(app, false)
   await tap()
-  expect([shown(), app.pushAction.mock.calls.length]).toEqual([['晴川苑alarm 7'], 1])
+  expect(app.pushAction.mock.calls.map(([push]) => push.additionalData.Id)).toEqual([8])
 })
 
-it('keeps the notice of an alarm whose page did not open', async () => {
-  page.opens = false
-  const app = await start('index')
+it('keeps the notice of a tapped alarm until a page has shown the alarm', async () => {
+  const app = await start()
   app.receiveAlarm(push(7, { foreground: false }))
-  await flushPromises()
-  expect(shown()).toHaveLength(1)
+  await tap()
+  expect([shown().length, app.pushAction.mock.calls.length]).toEqual([1, 2])
+  app.markSeen(['7'])
+  expect(shown()).toEqual([])
 })
 
 it('shows a push that comes twice once, and as many alarms as there are', async () => {
@@ -134,20 +123,12 @@ it('shows the worst alarm first, each with its sign', async () => {
     ['晴川苑alarm 4', '晴川苑alarm 3', '晴川苑alarm 0'],
     ['L4', 'L3', 'L1L2'],
   ])
+  expect(notices()[0]?.textContent).toContain(formatDate(Date.now(), 'HH:mm'))
 })
 
-it('ends a notice once the alarm is over or has been seen for 5 s, and when its home leaves the phone', async () => {
+it('ends a notice once the alarm is over, and when its home leaves the phone', async () => {
   const { store, read, receiveAlarm, follow } = await start()
   follow()
-  receiveAlarm(push(7))
-  await vi.advanceTimersByTimeAsync(60_000)
-  showPage('index')
-  await vi.advanceTimersByTimeAsync(4000)
-  expect(shown()).toHaveLength(1)
-  await vi.advanceTimersByTimeAsync(1000)
-  expect(shown()).toEqual([])
-
-  showPage('profile')
   answer = open({ ...fire, Id: 8 })
   receiveAlarm(push(8))
   await vi.advanceTimersByTimeAsync(60_000)
@@ -169,66 +150,25 @@ it('ends a notice once the alarm is over or has been seen for 5 s, and when its 
   expect(shown()).toEqual(['晴川苑alarm 10'])
 })
 
-it.each<[PageName, params: object, query: object, own: object, others: object]>([
-  ['BAalertDetail', { id: '7' }, {}, {}, { TabletId: 3 }],
-  ['BAalertList', { comId: 'first' }, { tagLevel: '4' }, {}, { TabletId: 3 }],
-  ['BAalertList', { comId: 'first' }, { tagLevel: '3' }, { TagLevel: 3 }, {}],
-  ['cloudMachineAlarmList', {}, { tabletId: '3' }, { TabletId: 3 }, { TabletId: 4 }],
-])('keeps the notice of an alarm on the page of another one: %s', async (name, params, query, own, others) => {
-  answer = refused(500000, 503)
-  const { receiveAlarm } = await start()
-  showPage(name, params, query)
-  receiveAlarm(push(7, own))
-  receiveAlarm(push(8, others))
-  await vi.advanceTimersByTimeAsync(60_000)
-  expect(shown()).toEqual(['晴川苑alarm 8'])
-})
-
-it('keeps the notice of an urgent alarm while the login screen opens, whose route is still empty', async () => {
-  answer = refused(500000, 503)
-  const { receiveAlarm } = await start()
-  Object.assign(page, { route: {} })
-  receiveAlarm(push(7))
-  await vi.advanceTimersByTimeAsync(10_000)
-  expect(shown()).toEqual(['晴川苑alarm 7'])
-})
-
-it('shows the notice again when the page of a tapped alarm could not be loaded', async () => {
-  const { receiveAlarm, markSeen } = await start()
-  receiveAlarm(push(7))
-  await tap()
-  expect(shown()).toEqual([])
-  markSeen(({ id }) => id === 7, false)
-  expect(shown()).toEqual(['晴川苑alarm 7'])
-})
-
-it.each<[string, number, PageName, string[]]>([
-  ['stays open', 5000, 'index', []],
-  ['makes room for another page at once', 500, 'profile', ['晴川苑B2 · 火警']],
-])('shows a notice unless the home page has had time to tell of the alarm: it %s', async (_, time, next, notices) => {
-  const { read } = await start('index')
-  await read()
-  await vi.advanceTimersByTimeAsync(time)
-  expect(shown()).toEqual([])
-  showPage(next)
-  await vi.advanceTimersByTimeAsync(1000)
-  showPage('profile')
-  await vi.advanceTimersByTimeAsync(1000)
-  expect(shown()).toEqual(notices)
-})
-
 it('shows what the host lists once, unless its push or a page has told of it', async () => {
   const { read, receiveAlarm } = await start()
   answer = open(fire, gas)
   await read()
   expect(shown()).toEqual(['晴川苑A棟3樓 · 瓦斯', '晴川苑B2 · 火警'])
-  await tap()
-  await tap('.close')
+  for (let open = 2; open; open--) await tap('.close')
   for (const next of [answer, open(null), answer]) {
     answer = next // once without them
     await read()
     expect(shown()).toEqual([])
   }
+
+  const closed = { ...gas, TabletId: 5 }
+  receiveAlarm(push(6, { TabletId: 5 } as object))
+  await tap('.close')
+  answer = open(null, closed)
+  events = [{ ...closed, Id: 6 }]
+  await read()
+  expect(shown()).toEqual([])
 
   const other = { ...gas, TabletId: 4, ...age(-2) } // the phone's clock is slow
   receiveAlarm(push(5, { TabletId: 4 } as object))
@@ -236,7 +176,6 @@ it('shows what the host lists once, unless its push or a page has told of it', a
   events = [{ ...other, Id: 5 }]
   await vi.advanceTimersByTimeAsync(3 * 60_000)
   expect(shown()).toEqual(['晴川苑alarm 5'])
-  expect(notices()[0]?.textContent).toContain('1分鐘前')
 })
 
 it.each([3, 4])(

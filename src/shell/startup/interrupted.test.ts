@@ -81,7 +81,7 @@ it('waits while an alarm is new, but not until it is closed', async () => {
   const telling = (await import('./interrupted')).tellInterrupted()
   await new Promise((resolve) => setTimeout(resolve))
   expect(deviceAlert).not.toHaveBeenCalled()
-  alarms.markSeen(() => true)
+  alarms.markSeen(['7'])
   await telling
   expect(deviceAlert).toHaveBeenCalledOnce()
 })

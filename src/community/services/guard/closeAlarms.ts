@@ -3,7 +3,7 @@ import { isPageIn } from '@/base/pagePaths'
 import { $setLocalStorage, readStored } from '@/base/storage'
 import { privateBAAlertEventClose, type PrivateAlarmEvent } from '@/backend/endpoints/alerts'
 import { LostWrite } from '@/backend/http'
-import { householdKey, isUrgent } from '@/backend/live/alarmRecords'
+import { isUrgent } from '@/backend/live/alarmRecords'
 import { useOpenAlarms } from '@/backend/live/openAlarms'
 import { useAppStore } from '@/backend/store/appStore'
 import { onSignOut } from '@/backend/store/state'
@@ -111,13 +111,10 @@ const newAmong = (latest: PrivateAlarmEvent[], listed: PrivateAlarmEvent[]) =>
 const linesOf = (alarms: PrivateAlarmEvent[]) =>
   alarms.map(({ TagName, TagMean }) => joinTexts([TagName, TagMean], t('General.Colon')))
 
-async function sendClosing(household: GuardHousehold, listed: PrivateAlarmEvent[]) {
-  const { tabletId } = household
-  const keys = listed.map((event) => householdKey(tabletId, event))
-  useOpenAlarms().markSeen(({ key }) => keys.includes(key)) // the host may list them for a while
+async function sendClosing(household: GuardHousehold) {
   remember(household)
   try {
-    await privateBAAlertEventClose({ TabletId: tabletId })
+    await privateBAAlertEventClose({ TabletId: household.tabletId })
   } catch (error) {
     if (!(error instanceof LostWrite)) forget(household)
     throw error
@@ -145,7 +142,7 @@ function closeNow(household: GuardHousehold, listed: PrivateAlarmEvent[]) {
   const tryAgain = t('CloudMachine.ReTryOrManualClose')
   const { run } = useAction(
     async () => {
-      await sendClosing(household, listed)
+      await sendClosing(household)
       void tellClosedToo(household, listed)
       return () => tellClosed(household)
     },
