@@ -188,9 +188,11 @@ it("leaves out a household's alarms for another member, who hasn't seen the othe
   fakeBackEnd({ [path]: () => success({ PrivateBAAlert: { Event: door }, PublicBAAlert: { Event: fireNow } }) })
   const alarms = await start()
   const { storeMembership } = await import('../session/membership')
-  const signIn = async (id: string) => {
-    storeMembership({ loginType: 3, AccessToken: `.${btoa(JSON.stringify({ ServiceAccountAId: id }))}.` })
-    ;(await import('../store/appStore')).useAppStore().loginStatus = id === 'second'
+  const store = (await import('../store/appStore')).useAppStore()
+  const signIn = async (id?: string) => {
+    const token = `.${btoa(JSON.stringify({ ServiceAccountAId: id }))}.`
+    storeMembership(id ? { loginType: 3, AccessToken: token } : { loginType: 0 })
+    store.loginStatus = !store.loginStatus
     await vi.advanceTimersByTimeAsync(0)
   }
   await signIn('first')
@@ -198,6 +200,8 @@ it("leaves out a household's alarms for another member, who hasn't seen the othe
   await alarms.read()
   alarms.markSeen(alarms.unseen.map(({ key }) => key))
   fakeBackEnd({ [path]: () => down })
+  await signIn()
+  expect([namesOf(alarms).length, alarms.unseen.length]).toEqual([2, 0])
   await signIn('second')
   expect([namesOf(alarms), alarms.unseen.length]).toEqual([['火警'], 1])
 })
@@ -262,6 +266,36 @@ it('forgets a slow list of further alarms after a newer answer', async () => {
   expect(namesOf(alarms)).toEqual([])
 })
 
+it('asks nothing in the background, where the app is not seen, and remembers a limited number of seen alarms', async () => {
+  const { sent } = fakeBackEnd({ [path]: () => down })
+  const alarms = await start()
+  await alarms.read()
+  const isHidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)
+  await vi.advanceTimersByTimeAsync(10 * 60_000)
+  expect(sent).toHaveLength(1)
+  isHidden.mockRestore()
+  alarms.markSeen(Array.from({ length: 10_000 }, (_, index) => `${index}`))
+  expect(localStorage.getItem('openAlarms')?.length).toBeLessThan(10_000)
+})
+
+it('ignores an answer that was asked for before another member has come', async () => {
+  const answers: (() => void)[] = []
+  const Event = { ...fire, TabletId: 3, TagLevel: 4, TagName: '瓦斯', CreatedTime: '2026-06-10 12:00' }
+  vi.stubGlobal('fetch', async () => {
+    await new Promise<void>((resolve) => answers.push(resolve))
+    return new Response(JSON.stringify(success({ PrivateBAAlert: { Event } }).body))
+  })
+  const alarms = await start()
+  alarms.follow()
+  await vi.waitFor(() => expect(answers).toHaveLength(1))
+  const store = (await import('../store/appStore')).useAppStore()
+  store.loginStatus = !store.loginStatus
+  await vi.waitFor(() => expect(answers).toHaveLength(2))
+  answers[0]?.()
+  await vi.advanceTimersByTimeAsync(10)
+  expect(alarms.list).toEqual([])
+})
+
 it('tells the pages once that it has read the alarms, also if others follow', async () => {
   fakeBackEnd({
     [path]: () => success({ PublicBAAlert: { Event: fire, HasMoreThanOneEvent: true } }),
@@ -300,10 +334,11 @@ it('calls nothing calm, and tells of alarms, while nobody knows whether this pho
 
 it('forgets the alarms of homes that have left the phone, and stores none in the clear', async () => {
   let answer = open(fire)
-  fakeBackEnd({ [path]: () => answer })
+  const { sent } = fakeBackEnd({ [path]: () => answer })
   const alarms = await start()
   alarms.follow()
   await vi.waitFor(() => expect(namesOf(alarms)).toEqual(['火警']))
+  const asked = sent.length
   expect(localStorage.getItem('openAlarms')).toMatch(/^[\w+/]+=*$/)
   answer = down
   const store = (await import('../store/appStore')).useAppStore()
@@ -312,5 +347,6 @@ it('forgets the alarms of homes that have left the phone, and stores none in the
     store.comInfo = homes
     await vi.advanceTimersByTimeAsync(1000)
     expect(alarms.list).toEqual([])
+    if (!homes.length) expect([alarms.isCalm, sent.length]).toEqual([true, asked])
   }
 })

@@ -63,16 +63,16 @@ export const useOpenAlarms = shared(() => {
   /** Whether the host has answered since the start, or is late. Until then, what is stored may be over. */
   const isChecked = ref(false)
 
-  const list = computed(() => (mayHaveHomes() ? [...forHomePage(known.value.alarms), ...known.value.pushed] : []))
+  const list = computed(() => [...forHomePage(known.value.alarms), ...known.value.pushed])
   /** New alarms that nobody has seen, the worst first. */
   const unseen = computed(() => {
     const { alarms, pushed, seen } = known.value
     const isNews = (alarm: OpenAlarm) =>
       !seen.includes(alarm.key) && (alarm.push || (isRecent(alarm) && isChecked.value))
-    return mayHaveHomes() ? [...pushed, ...alarms].filter(isNews).sort((a, b) => b.level - a.level) : []
+    return [...pushed, ...alarms].filter(isNews).sort((a, b) => b.level - a.level)
   })
   /** Told of by a push, while the host may not know of them yet. */
-  const unlisted = computed(() => (mayHaveHomes() ? known.value.pushed : []))
+  const unlisted = computed(() => known.value.pushed)
   const isKnown = computed(() => !mayHaveHomes() || isAnswered.value)
   const isCalm = computed(() => isKnown.value && !list.value.length)
   const readAt = computed(() => known.value.time)
@@ -141,7 +141,7 @@ export const useOpenAlarms = shared(() => {
       // Somebody else may close the alarms that are shown.
       if (list.value.length) timer = setTimeout(() => document.hidden || void read(), lastPause)
     } catch {
-      if (number >= newestAnswer) noteDelay()
+      noteDelay()
     }
   }
   const read = () => request(pauses)
