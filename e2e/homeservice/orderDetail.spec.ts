@@ -1,6 +1,7 @@
 import { expect, type Page, type Route } from '@playwright/test'
 import { act, calls, inApp, startAs, startWithPushes } from '../app.ts'
 import { answer, sees } from '../settings/steps.ts'
+import { holdRequests } from '../payments/steps.ts'
 import { test } from '../test.ts'
 import { button, dialog } from './orderSteps.ts'
 
@@ -99,6 +100,18 @@ for (const [id, text, contact] of [
     await answer(page, '確認')
     await expect(button(page, '取消訂單')).toBeVisible()
   })
+
+test('the title of an order shows with its first answer, and stays in its place', async ({ page }) => {
+  const service = await holdRequests(page, '**/Main/GetMainDetail*')
+  await openOrder(page, 47_002)
+  const title = content(page).getByRole('heading', { name: '分離式冷氣清洗' })
+  await expect(title).toBeVisible()
+  const place = await title.boundingBox()
+  await expect(content(page).getByText('訂單金額')).toHaveCount(0)
+  service.release()
+  await expect(content(page).getByText('訂單金額')).toBeVisible()
+  expect(await title.boundingBox()).toEqual(place)
+})
 
 test('goods that are paid get their shipping date', async ({ page }) => {
   await openOrder(page, 47_015)

@@ -167,12 +167,17 @@ async function loadRecords(head: OrderHead): Promise<OrderRecords> {
 
 /**
  * Reads an order with everything that belongs to it. Meanwhile, the back end books what has been paid. Leave `booking` out to
- * read the order as it is.
+ * read the order as it is. `onHead` gets its own record, before what belongs to it has come.
  */
-export async function loadOrder(orderId: string, booking?: Booking): Promise<OrderRecords> {
+export async function loadOrder(
+  orderId: string,
+  booking?: Booking,
+  onHead?: (head: OrderHead) => void,
+): Promise<OrderRecords> {
   const check = booking && succeeded(orderCheckHasWriteOffData({ OrderId: orderId }))
   if (booking) void succeeded(orderGetIntegrationOrderWriteoff({ OrderId: orderId })) // the same for refunds, which takes long
   const first = await loadHead(orderId)
+  onHead?.(first)
   const [records, head] = await Promise.all([loadRecords(first), check ? bookPayments(first, check, booking) : first])
   const order = isSameContent(head, first) ? records : await loadRecords(head)
   if (orderFacts(order).orderIsDone && isJustRated(orderId)) useAppStore().setCheckIsNPSPopupOpen(false) // only once all of it has loaded

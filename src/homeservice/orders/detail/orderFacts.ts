@@ -1,8 +1,16 @@
 import { listOf } from '@/base/data'
 import { canBeMatched } from '../../matching'
 import { carrierOf } from '../../parts/orderSteps'
-import { cancelledStages, doneStages, inServiceStage, waitingStages } from '../stages'
+import { cancelledStages, doneStages, inServiceStage, newStages, waitingStages } from '../stages'
 import type { LoadedOrder, OrderHead } from './records'
+
+/** Whether nothing stands above the order's title: no staff to choose, quotation, serial numbers, photos or rating. */
+export function beginsWithTitle(head: OrderHead) {
+  const { process_id, ServiceProcessMode } = head.orderDetailData.CustomerOrders
+  const { orderCancel, canShowMatchStatus, isMultiplePackageOrder } = orderFacts(head)
+  const isNew = newStages.includes(process_id) && ServiceProcessMode?.Mode !== 'SerialNumberProduct'
+  return orderCancel || (isNew && !canShowMatchStatus && !isMultiplePackageOrder)
+}
 
 /** The state of an order, as far as it follows from the order and its service alone. Only the service tells its mode. */
 export function orderFacts({ orderDetailData, introData }: OrderHead & Partial<LoadedOrder>) {

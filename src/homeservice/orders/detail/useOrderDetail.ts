@@ -2,6 +2,7 @@ import { computed, inject, provide, ref, shallowRef, type InjectionKey } from 'v
 import { $firebaseSetCurrentScreen } from '@/base/analytics'
 import { orderUpdateOrderCompletedOrderIsRead } from '@/backend/endpoints/orders'
 import type { Id } from '@/backend/http'
+import type { CustomerOrder } from '@/backend/records/orders'
 import { useAppStore } from '@/backend/store/appStore'
 import { succeeded } from '@/device/platform'
 import { $alert } from '@/shell/dialogs/dialogs'
@@ -15,6 +16,7 @@ import { loadOrder, type Booking } from './loadOrder'
 import { useMatching } from './matching/useMatching'
 import { checkCustomerServicePopup } from './more/customerServiceQuestion'
 import { guestPurchaseRedirectCheck } from '../../guestOrder/guestOrder'
+import { beginsWithTitle } from './orderFacts'
 import { orderFlags } from './orderFlags'
 import type { OrderRecords } from './records'
 import { t } from './texts'
@@ -87,7 +89,12 @@ export function useOrderDetail(orderId: string, query: Query = {}) {
       else isOutdated.value = true
     },
   }
-  const read = () => loadOrder(orderId, booking)
+  /** For the placeholders. */
+  const titleOrder = shallowRef<CustomerOrder>()
+  const read = () =>
+    loadOrder(orderId, booking, (head) => {
+      titleOrder.value = beginsWithTitle(head) ? head.orderDetailData.CustomerOrders : undefined
+    })
 
   /** Reads the order again below the content, and resolves to whether that worked. After a failure, the page is left. */
   async function fetchData(): Promise<boolean> {
@@ -115,6 +122,7 @@ export function useOrderDetail(orderId: string, query: Query = {}) {
   /** The same with placeholders. It builds the content anew, which closes all popups. */
   function reloadOrderData(): Promise<boolean> {
     isPageLoading.value = true
+    titleOrder.value = undefined
     openedPopup.value = null
     return fetchData()
   }
@@ -194,6 +202,7 @@ export function useOrderDetail(orderId: string, query: Query = {}) {
     service: computed(() => records.value.introData),
     flags,
     isPageLoading,
+    titleOrder,
     matching,
     isQuotationLinkGone,
     openedPopup,
