@@ -75,8 +75,7 @@ export function useStation(query: Partial<Record<string, string>>) {
   async function loadAll() {
     if (!charge.isRead.value) pageLoading.value = true
     const keepsConnection = takeMark('fromSchedulePageUnSetting')
-    await lists.loadHouseholds()
-    await Promise.all([charge.fetchChargingStatus({ keepsConnection }), lists.loadAll()])
+    await Promise.all([lists.loadHouseholds(), charge.fetchChargingStatus({ keepsConnection }), lists.loadAll()])
     isLoaded.value = true
     if (charge.status.value === 'idle') sheetStep.value = 2
     if (pageLoading.value && lists.hasPrivateConnectors.value) pane.value = 'private'
