@@ -55,11 +55,13 @@ export function useAnnouncements() {
   const { data: hasUnread, load: loadBadge } = useLoad(() => readHasUnread(communityId.value), false, {
     immediate: false,
   })
-  const { data: banner, load: loadBanner } = useLoad(
+  const { data: banner, load: readBanner } = useLoad(
     async () => (await announcementOfficialBanner({ ComId: communityId.value })).Data,
     null,
     { immediate: false, key: () => revision.value },
   )
+  let bannerRead = Promise.resolve()
+  const loadBanner = () => (bannerRead = readBanner())
   watch(currentTab, (tab) => tab === allTab && loadBanner())
 
   function enter() {
@@ -77,6 +79,7 @@ export function useAnnouncements() {
       const answer = await (tab === officialTab
         ? announcementOfficialList(query)
         : announcementCommunityList({ ...query, Types: tab || undefined }))
+      if (tab === allTab) await bannerRead // it stands above, and would push the rows down
       return listOf(answer.Data?.Announcements)
     })
 
