@@ -203,11 +203,12 @@ it('has one notice for a detector that goes off again and again, which one tap c
     await vi.advanceTimersByTimeAsync(5000)
     answer = refused(500000, 503)
   }
+  again(4) // the host lists only the third so far
   expect(shown()).toEqual(['晴川苑瓦斯濃度過高'])
   await tap('.close')
   expect(shown()).toEqual([])
   await read()
-  again(4)
+  again(5)
   expect(shown()).toEqual(['晴川苑瓦斯濃度過高'])
 })
 
