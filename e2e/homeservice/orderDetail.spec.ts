@@ -62,6 +62,33 @@ test('an order that another phone has just cancelled is not reported as impossib
   await expect(page.getByText('若需取消請聯絡客服')).toHaveCount(0)
 })
 
+test("what has been changed is confirmed on the order's page, although the order can't be read at once", async ({
+  page,
+}) => {
+  const failAfter = (path: string) =>
+    page.route(
+      `**${path}`,
+      async (route) => {
+        await page.route('**/GetOrderDetailsInfo*', (read) => read.fulfill({ status: 500 }), { times: 1 })
+        await route.continue()
+      },
+      { times: 1 },
+    )
+  await openOrder(page, 46_151)
+  await button(page, '更改').first().click()
+  await failAfter('/UpdateOrderAddressByConsumer')
+  await dialog(page, '常用地址').getByRole('button', { name: '確定' }).click()
+  await sees(page, '您的訂單資訊已更改完成')
+  await answer(page, '確定')
+
+  await openOrder(page, 47_001)
+  await button(page, '取消訂單').click()
+  await cancelSheet(page).getByRole('radio', { name: '重複訂單' }).check()
+  await failAfter('/IntegrationCancelOrder')
+  await cancelSheet(page).getByRole('button', { name: '確定' }).click()
+  await expect(content(page).getByText('客戶自行取消')).toBeVisible()
+})
+
 test("an order isn't called uncancelled while neither its cancellation nor the order has an answer", async ({
   page,
 }) => {

@@ -70,6 +70,7 @@ export function useOrderDetail(orderId: string, query: Query = {}) {
   const matching = useMatching(() => records.value, reloadOrderData)
   const { toastAndBack, backIfOffline, open } = usePageNavigation()
   const { waiting, send, sendQuietly, cancel } = useLatestRequest(() => {
+    if (!isPageLoading.value) return void (isOutdated.value = true) // it was only to show what the member has changed
     if (backIfOffline()) return
     if (loaded.value && !useAppStore().onLineType) isPageLoading.value = false
     else toastAndBack(t('ServiceOrderDetail.GetOrderFail'))
@@ -96,7 +97,7 @@ export function useOrderDetail(orderId: string, query: Query = {}) {
       titleOrder.value = beginsWithTitle(head) ? head.orderDetailData.CustomerOrders : undefined
     })
 
-  /** Reads the order again below the content, and resolves to whether that worked. After a failure, the page is left. */
+  /** Reads the order again below the content, and resolves to whether that worked. A failure keeps the content. */
   async function fetchData(): Promise<boolean> {
     isOutdated.value = false
     let isShown = false
@@ -119,7 +120,7 @@ export function useOrderDetail(orderId: string, query: Query = {}) {
   /** The order may have changed elsewhere. */
   const isOutdated = onReloadPages(() => refresh(read), isIdle)
 
-  /** The same with placeholders. It builds the content anew, which closes all popups. */
+  /** The same with placeholders, and after a failure the page is left. It builds the content anew, which closes all popups. */
   function reloadOrderData(): Promise<boolean> {
     isPageLoading.value = true
     titleOrder.value = undefined

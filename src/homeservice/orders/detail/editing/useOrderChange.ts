@@ -7,9 +7,10 @@ import { useAction, type ErrorHandlers } from '@/shell/page/useAction'
 import { useOrder, type OrderPage } from '../useOrderDetail'
 import { t } from './texts'
 
-/** Shows the changed order, and then confirms the change. A failed reload reports itself. */
+/** Shows the changed order, and then confirms the change, which stands even if the order can't be read. */
 export async function showChange({ fetchData }: OrderPage) {
-  if (await whileWaiting(fetchData())) $alert(t('OrderEdit.EditSuccess'))
+  await whileWaiting(fetchData())
+  $alert(t('OrderEdit.EditSuccess'))
 }
 
 /** Fills an editor with the current values each time it opens. `label` is its Chinese name, for analytics. */
