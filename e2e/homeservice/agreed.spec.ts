@@ -79,21 +79,29 @@ test('a quotation that has changed while the app was away is shown, and told', a
   await expect(page.getByRole('textbox', { name: '備註' })).toHaveValue('請走後門')
 })
 
-test('a quotation whose points were spent on another phone is accepted only after a question', async ({ page }) => {
+test('a quotation whose points were spent on another phone is accepted only after a question, but rejected at once', async ({
+  page,
+}) => {
+  const spendPoints = () =>
+    inApp(page, async () => {
+      const { bonusBuyTicket } = await import('@/backend/endpoints/bonus')
+      await bonusBuyTicket({ ExchangeId: 31, Quantity: 1 })
+    })
   await startAs(page, 'yijun', '/#/service/serviceOrderQuotationDetail/46001')
   await expect(total(page)).toHaveText('$2,740')
   await page.getByRole('switch').check()
   await expect(total(page)).not.toHaveText('$2,740')
   const before = await total(page).innerText()
-  await inApp(page, async () => {
-    const { bonusBuyTicket } = await import('@/backend/endpoints/bonus')
-    await bonusBuyTicket({ ExchangeId: 31, Quantity: 1 })
-  })
+  await spendPoints()
   await button(page, '確認預約').click()
   await sees(page, `訂單總額 原本 ${before} 現在 $`)
   await answer(page, '取消')
   await expect(total(page)).not.toHaveText(before)
   await expect(button(page, '確認預約')).toBeEnabled()
+  await spendPoints()
+  await button(page, '不接受報價').click()
+  await dialog(page, '請輸入不接受報價原因(非必填)').getByRole('button', { name: '確定' }).click()
+  await sees(page, '已不接受報價')
 })
 
 test('the card sheet names the amount, and a higher one is charged only after a question', async ({ page }) => {

@@ -5,7 +5,7 @@ import type { Quotation } from '@/backend/records/orders'
 import type { Promotion } from '@/backend/records/services'
 import { $confirm } from '@/shell/dialogs/dialogs'
 import { NotSent } from '@/shell/dialogs/outcomes'
-import { tellChanges, useAgreement } from '@/shell/page/useAgreement'
+import { amountFact, tellChanges, useAgreement } from '@/shell/page/useAgreement'
 import { onReloadPages, useLoad } from '@/shell/page/useLoad'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { scrollToItem } from '../../checkout/checkoutSections'
@@ -78,12 +78,15 @@ export function useQuotation(orderId: string) {
 
   const note = ref('')
 
-  /** What the member answers to. */
-  function terms() {
-    const categories = quotedCategories(quotation.value ?? { Items: [] })
-    const items = categories.flatMap(({ name, rows }) => rows.map(({ text }) => ({ label: name, value: text })))
-    return termsOf(items, t('ServiceOrderQuotationDetail.AmountAreaPrice'), discounts)
-  }
+  const totalLabel = () => t('ServiceOrderQuotationDetail.AmountAreaPrice')
+  const items = () =>
+    quotedCategories(quotation.value ?? { Items: [] }).flatMap(({ name, rows }) =>
+      rows.map(({ text }) => ({ label: name, value: text })),
+    )
+  /** What the vendor offers: all that counts for a rejection. */
+  const offer = () => [...items(), amountFact(totalLabel(), totals.value.priceTotal)]
+  /** What the member accepts. */
+  const terms = () => termsOf(items(), totalLabel(), discounts)
 
   /** Whether the quotation still takes an answer. If not, a dialog says why. */
   function checkIsOpen({ quotation: last }: { quotation: Quotation }) {
@@ -111,10 +114,17 @@ export function useQuotation(orderId: string) {
   }
   onReloadPages(lookAgain, () => data.value !== null && !waiting.value && !isAnswering.value && !isExplaining.value)
 
+  async function readOpen() {
+    const last = await readNow()
+    if (!last || !checkIsOpen(last)) throw new NotSent()
+  }
+  const { stillAgreed: stillOffered } = useAgreement({
+    read: () => readOpen().then(offer),
+    facts: (shown) => shown,
+  })
   const { stillAgreed } = useAgreement({
     async read() {
-      const last = await readNow()
-      if (!last || !checkIsOpen(last)) throw new NotSent()
+      await readOpen()
       discounts.recheck()
       await discounts.settled()
       return terms()
@@ -142,6 +152,8 @@ export function useQuotation(orderId: string) {
     failure,
     enter,
     isStillOpen,
+    offer,
+    stillOffered,
     terms,
     stillAgreed,
     isAnswering,

@@ -67,7 +67,7 @@ export function useQuotationAnswer(page: QuotationPage) {
   }
 
   const { run: reject } = useAction(async (shown: Fact[], reason: string) => {
-    await page.stillAgreed(shown)
+    await page.stillOffered(shown)
     return whileWaiting(sendRejection(reason))
   }, options)
 
