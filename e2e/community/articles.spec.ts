@@ -257,7 +257,7 @@ test('a failed article offers a retry, a missing one does not, and offline none 
   await context.setOffline(true)
   await button(page, '邀請好友賺更多').click()
   await expect(page.getByText('網路狀態異常').first()).toBeVisible()
-  await expect(page.getByRole('navigation')).toBeInViewport()
+  await expect(heading(page, '用 Mobbo 幣換好康')).toBeVisible()
 })
 
 test('the close button leaves a stack of articles in one step', async ({ page }) => {

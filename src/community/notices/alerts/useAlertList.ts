@@ -132,9 +132,10 @@ export function useAlertList(comId: string, tagLevel?: string) {
     reloadTabs(concerned && [concerned])
   })
 
+  // Also once more when the host knows them all.
   watch(
-    () => openAlarms.readAt,
-    () => awaited.value.length && reloadTabs(),
+    () => [openAlarms.readAt, awaited.value.length],
+    ([readAt, count], [readBefore, countBefore]) => readAt !== readBefore && (count || countBefore) && reloadTabs(),
   )
 
   return { tab, tabs, listIn, filter, refreshData }
