@@ -105,7 +105,8 @@ export const dismissDialogs = () => dialogs.forEach(({ dismiss }) => dismiss())
 export function putDialogsAside() {
   const hidden = [...dialogs].filter(({ isShown }) => isShown())
   for (const { hide } of hidden) hide()
-  return () => hidden.forEach((dialog) => dialogs.has(dialog) && dialog.show())
+  const showAgain = () => hidden.forEach((dialog) => dialogs.has(dialog) && dialog.show())
+  return () => setTimeout(showAgain) // above a web page that comes back at the same time
 }
 
 /** Shows a dialog or bottom sheet; resolves when it is answered or dismissed. */
