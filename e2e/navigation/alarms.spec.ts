@@ -3,7 +3,7 @@ import { act, button, currentPage, inApp, refuse, returnToApp, settled, startAs,
 import { chooseCard, order, orderAndPay, site } from '../homeservice/checkoutSteps.ts'
 import { startCheckout } from '../homeservice/orderSteps.ts'
 import { press } from '../member/steps.ts'
-import { payBy } from '../payments/steps.ts'
+import { holdRequests, payBy } from '../payments/steps.ts'
 import { enterPin } from '../settings/steps.ts'
 import { test } from '../test.ts'
 
@@ -104,6 +104,22 @@ test('an alarm opens above a payment, which goes on afterwards', async ({ page }
   await expect(page.getByRole('heading', { name: '付款成功' })).toBeVisible()
 })
 
+test('whoever was asked about leaving a payment when an alarm came is still asked afterwards', async ({ page }) => {
+  await Promise.all([page.waitForResponse('**/sandbox/pushes?*'), startCheckout(page, 'checkOutCleaning')])
+  await chooseCard(page, '使用其他信用卡')
+  await orderAndPay(page)
+  await expect(site(page).getByRole('button', { name: '確認付款' })).toBeVisible()
+  await press(page, '關閉')
+  const question = page.getByRole('dialog').filter({ hasText: '是否離開付款頁' })
+  await expect(question).toBeVisible()
+  await raise(page)
+  await notice(page).click()
+  await expect(details(page)).toBeInViewport()
+  await goBack(page)
+  await question.getByRole('button', { name: '確定' }).click()
+  await expect(site(page).getByRole('listitem').first()).toHaveText(/居家清潔.*未付款/)
+})
+
 test('a home can be armed again above an order that has just been placed, which can still be paid', async ({
   page,
 }) => {
@@ -160,6 +176,28 @@ test('the e-wallet, which would cover an alarm, is closed with a word', async ({
   await goBack(page)
   await expect(page.getByText('已關閉電子錢包')).toBeVisible()
   await expect(page.getByRole('dialog')).toContainText('沒有收到付款結果')
+})
+
+test('an e-wallet that is still being prepared opens after the alarm, and can be left without a doubt', async ({
+  page,
+}) => {
+  await startWithPushes(page, 'yijun', '/#/billDetail/1001')
+  await payBy(page, '全盈+PAY轉帳 繳費')
+  const token = await holdRequests(page, '**/PlusPay/Token')
+  await press(page, '全盈+PAY轉帳')
+  await expect.poll(token.count).toBe(1)
+  await raise(page)
+  await notice(page).click()
+  await expect(details(page)).toBeInViewport()
+  token.release()
+  await goBack(page)
+  const wallet = page.getByText('金額 $3010')
+  await expect(wallet).toBeVisible()
+  expect(await page.getByText('已關閉電子錢包').count()).toBe(0)
+  await press(page, '取消轉帳')
+  await expect(wallet).toHaveCount(0)
+  await page.waitForTimeout(500)
+  await expect(page.getByRole('dialog')).toHaveCount(0)
 })
 
 test('a PIN pad waits below an alarm, and so does the web page that asks for it', async ({ page }) => {

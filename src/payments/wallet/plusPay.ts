@@ -131,7 +131,7 @@ async function checkMemberBind() {
 }
 
 interface Opening {
-  /** The SDK answers only when the payment has ended, so the wallet counts as open from the start. */
+  /** The SDK answers only when the payment has ended, so the wallet counts as open from the call. */
   isPayment?: boolean
   skipsUserInfo?: boolean
   isWanted?: () => boolean
@@ -170,12 +170,12 @@ async function whilePaying<Result>(payment: Promise<Result>) {
 async function open<Result>(call: () => Promise<Result>, { isPayment, skipsUserInfo, isWanted }: Opening = {}) {
   wasDismissed = isClosedForAlarm = false
   await passGates()
-  if (isPayment) wallet.PlusPayOpen = true
   try {
     if (!skipsUserInfo) await setUserInfo()
     // A push or a link may have opened another page during the notice or the token request.
     if (plusPay.wasDismissed() || isWanted?.() === false) throw new WalletFailure('stopped')
     void succeeded(checkMemberBind())
+    if (isPayment) wallet.PlusPayOpen = true
     const result = await (isPayment ? whilePaying(call()) : call())
     if (!isPayment) wallet.PlusPayOpen = true
     return result
@@ -231,9 +231,10 @@ export const plusPay = {
     }
   },
 
+  /** A wallet that is still being prepared doesn't open then. */
   forceDismissUI: () => {
     wasDismissed = true
-    void succeeded(PlusPay.forceDismissUI())
+    if (wallet.PlusPayOpen) void succeeded(PlusPay.forceDismissUI())
   },
 
   /** An alarm can't show above the wallet's own screens. What becomes of a payment is unknown then. */
@@ -248,6 +249,5 @@ export const plusPay = {
   wasDismissed: () => wasDismissed,
 }
 
-const close = () => wallet.PlusPayOpen && plusPay.forceDismissUI()
-closeWithScreens(close)
-onSignOut(close)
+closeWithScreens(plusPay.forceDismissUI)
+onSignOut(plusPay.forceDismissUI)
