@@ -46,17 +46,18 @@ test('an alarm shows during a maintenance, also after a restart, and stays when 
   await expect(page.getByRole('alert')).toHaveCount(0)
 })
 
-test('an alarm shows over the pages of an upgrade, which goes on below it', async ({ page }) => {
+test('an alarm opens above the pages of an upgrade, which goes on below it', async ({ page }) => {
   await startWithPushes(page, 'yating')
   await button(page, '升級綁定手機會員').click()
   const phone = currentPage(page).getByRole('textbox', { name: '手機號碼' })
   await phone.fill('0912')
   await act(page, 'raiseHouseholdAlarm', { household: '901', sensor: 'gas' })
-  const gas = notice(page, /瓦斯/)
-  await gas.click()
-  await expect(gas).toBeVisible()
-  await phone.fill('091234')
-  await expect(phone).toHaveValue('091234')
+  await notice(page, /瓦斯/).click()
+  await expect(page.getByRole('heading', { name: '住宅告警紀錄' })).toBeInViewport()
+  await goBack(page)
+  await expect(phone).toBeInViewport()
+  await expect(phone).toHaveValue('0912')
+  await expect(page.getByRole('alert')).toHaveCount(0)
 })
 
 test('an invitation to upgrade makes room for an alarm, and comes back when it is over', async ({ page }) => {

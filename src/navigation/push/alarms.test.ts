@@ -33,7 +33,6 @@ async function start() {
     { watch },
     { useAppStore },
     { useOpenAlarms },
-    { useMemberUpgradeStore },
     { alarmsToTell },
     { pushAction },
     { showNewAlarms },
@@ -42,7 +41,6 @@ async function start() {
     import('vue'),
     import('@/backend/store/appStore'),
     import('@/backend/live/openAlarms'),
-    import('@/backend/store/memberUpgrade'),
     import('@/shell/notices/useShownAlarms'),
     import('./routing'),
     import('./alarms'),
@@ -51,8 +49,7 @@ async function start() {
   const store = useAppStore()
   store.comInfo = homes
   stop = watch(alarmsToTell, showNewAlarms, { flush: 'sync' })
-  const upgrade = useMemberUpgradeStore()
-  return { store, upgrade, pushAction: vi.mocked(pushAction), receiveAlarm: pushInfo, ...useOpenAlarms() }
+  return { store, pushAction: vi.mocked(pushAction), receiveAlarm: pushInfo, ...useOpenAlarms() }
 }
 
 const notices = () => [...document.querySelectorAll('.device-notice:not([inert])')]
@@ -81,20 +78,18 @@ afterEach(async () => {
   vi.useRealTimers()
 })
 
-it.each<[string, (app: Awaited<ReturnType<typeof start>>, begins: boolean) => void]>([
-  ['maintenance', ({ store }, open) => store.setSystemMaintenance({ open, info: null })],
-  ['a member upgrade', ({ upgrade }, begins) => upgrade.setIsMemberUpgradeProgress(begins)],
-])('shows an alarm during %s, and opens a tapped one only afterwards', async (_, set) => {
+it('shows an alarm during maintenance, and opens a tapped one only afterwards', async () => {
   const app = await start()
+  const maintain = (open: boolean) => app.store.setSystemMaintenance({ open, info: null })
   answer = refused(500000, 503)
-  set(app, true)
+  maintain(true)
   app.receiveAlarm(push(7))
   app.receiveAlarm(push(8, { foreground: false }))
   await vi.advanceTimersByTimeAsync(60_000)
   expect(shown()).toEqual(['晴川苑alarm 8', '晴川苑alarm 7'])
   await tap()
   expect([shown().length, app.pushAction.mock.calls.length]).toEqual([2, 0])
-  set(app, false)
+  maintain(false)
   await tap()
   expect(app.pushAction.mock.calls.map(([push]) => push.additionalData.Id)).toEqual([8])
 })

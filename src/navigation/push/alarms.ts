@@ -3,15 +3,14 @@ import { formatDate } from '@/base/dates'
 import type { OpenAlarm } from '@/backend/live/alarmRecords'
 import { useOpenAlarms } from '@/backend/live/openAlarms'
 import { useAppStore } from '@/backend/store/appStore'
-import { useMemberUpgradeStore } from '@/backend/store/memberUpgrade'
 import { showAlarms } from '@/device/dialogs/notice'
 import type { PushNotification } from '@/device/push/push'
 import { putOffInvitation } from '@/shell/memberUpgrade/memberUpgrade'
 import { alarmsToTell } from '@/shell/notices/useShownAlarms'
 import { pushAction } from './routing'
 
-/** States in which a push must not navigate. */
-export const isBusy = () => useAppStore().systemMaintenance.open || useMemberUpgradeStore().isUpgrading
+/** When nothing can open, not even an alarm. */
+export const isBusy = () => useAppStore().systemMaintenance.open
 
 export const alarmIcon = (level?: number) =>
   `/static/img/BA-alert/ba_${level === 3 || level === 4 ? `L${level}` : 'L1L2'}_icon.png`

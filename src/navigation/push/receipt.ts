@@ -4,6 +4,7 @@ import { bonusBonusValidityPeriod } from '@/backend/endpoints/bonus'
 import { refreshNotificationUnreadCount } from '@/backend/live/messageUnread'
 import { pushedAlarm } from '@/backend/live/alarmRecords'
 import { useAppStore } from '@/backend/store/appStore'
+import { useMemberUpgradeStore } from '@/backend/store/memberUpgrade'
 import { showNotice } from '@/device/dialogs/notice'
 import type { PushNotification } from '@/device/push/push'
 import { textOf, textsOf } from '../browser/pageMessages'
@@ -33,7 +34,7 @@ export function pushInfo(received: PushNotification) {
     if (additionalData.foreground) announce(push)
     return receiveAlarm(alarm, !additionalData.foreground)
   }
-  if (isBusy()) return
+  if (isBusy() || useMemberUpgradeStore().isUpgrading) return
   if (!isText && !additionalData.foreground) return void pushAction(push, 'enter') // waits for a sign-in that is due
   if (!$localStorageCheck('Membership')) return
   if (isText) void featureOldPush(message)
