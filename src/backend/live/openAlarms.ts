@@ -67,8 +67,7 @@ export const useOpenAlarms = shared(() => {
   /** New alarms that nobody has seen, the worst first. */
   const unseen = computed(() => {
     const { alarms, pushed, seen } = known.value
-    const isNews = (alarm: OpenAlarm) =>
-      !seen.includes(alarm.key) && (alarm.push || (isRecent(alarm) && isChecked.value))
+    const isNews = (alarm: OpenAlarm) => !seen.includes(alarm.key) && isRecent(alarm) && (alarm.push || isChecked.value)
     return [...pushed, ...alarms].filter(isNews).sort((a, b) => b.level - a.level)
   })
   /** Told of by a push, while the host may not know of them yet. */

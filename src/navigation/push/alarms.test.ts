@@ -145,6 +145,18 @@ it('ends a notice once the alarm is over, and when its home leaves the phone', a
   expect(shown()).toEqual(['晴川苑alarm 10'])
 })
 
+it('ends the notice of an alarm that nobody closes after a day, also if the app runs on', async () => {
+  const { read, receiveAlarm } = await start()
+  receiveAlarm(push(7))
+  await read()
+  for (const hours of [23, 2]) {
+    expect(shown()).toHaveLength(1)
+    vi.setSystemTime(Date.now() + hours * 3600_000)
+    await read()
+  }
+  expect(shown()).toEqual([])
+})
+
 it('shows what the host lists once, unless its push or a page has told of it', async () => {
   const { read, receiveAlarm } = await start()
   answer = open(fire, gas)
