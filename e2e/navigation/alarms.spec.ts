@@ -121,6 +121,24 @@ test('whoever was asked about leaving a payment when an alarm came is still aske
   await expect(site(page).getByRole('listitem').first()).toHaveText(/居家清潔.*未付款/)
 })
 
+test('a payment page that ends by itself below an alarm asks about it afterwards', async ({ page }) => {
+  await Promise.all([page.waitForResponse('**/sandbox/pushes?*'), startCheckout(page, 'checkOutCleaning')])
+  await chooseCard(page, '使用其他信用卡')
+  await orderAndPay(page)
+  const end = await site(page).getByRole('link', { name: '讓登入逾時' }).elementHandle()
+  await raise(page)
+  await notice(page).click()
+  await expect(details(page)).toBeInViewport()
+  await end.evaluate((link) => void setTimeout(() => (link as HTMLElement).click()))
+  await expect(page.locator('iframe')).toHaveCount(0)
+  await page.waitForTimeout(500)
+  const question = page.getByRole('dialog').filter({ hasText: '是否離開付款頁' })
+  await expect(question).toHaveCount(0)
+  await goBack(page)
+  await question.getByRole('button', { name: '取消' }).click()
+  await expect(site(page).getByRole('button', { name: '確認付款' })).toBeVisible()
+})
+
 test('a home can be armed again above an order that has just been placed, which can still be paid', async ({
   page,
 }) => {

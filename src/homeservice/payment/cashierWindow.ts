@@ -2,6 +2,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import type { BrowserInstance } from '@/device/inAppBrowser/inAppBrowser'
 import { $alert, $confirm } from '@/shell/dialogs/dialogs'
 import { askBeforeClosing } from '@/shell/router/closing'
+import { alarmClosed } from '@/shell/router/frontView'
 import { openWebPage } from '@/shell/webPages'
 import { t } from './texts'
 
@@ -50,6 +51,7 @@ export async function openCashier<Outcome extends string>(address: string, cashi
       return isSure
     }
     async function wantsToStay() {
+      await alarmClosed()
       let stays = false
       if (lastLoaded && isWanted()) await $confirm(exitQuestion, undefined, () => (stays = true))
       return stays
