@@ -2,6 +2,7 @@ import { mount } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { CommunityBadge } from '@/backend/endpoints/communities'
 import { useAppStore } from '@/backend/store/appStore'
+import './CommunitySelector.vue' // loading it later can take too long on a busy machine
 import CommunityTitle from './CommunityTitle.vue'
 
 vi.mock('@/shell/dialogs/dialogs')
