@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { refuseOnce, setFault, startAs } from '../app.ts'
+import { loseResponse, refuseOnce, setFault, startAs } from '../app.ts'
 import { holdRequests } from '../payments/steps.ts'
 import { test } from '../test.ts'
 import { order, orders, payWith, section, total } from './checkoutSteps.ts'
@@ -53,6 +53,14 @@ test('a gift code brings a coupon once, and a failed coupon list changes nothing
   await expect(page.getByText('取得優惠券失敗，請稍後再試')).toBeVisible()
   await expect(dialog(page, '使用優惠券')).toBeHidden()
   await expect(total(page)).toContainText('3,360')
+})
+
+test('a gift code whose response is lost brings its coupon and points', async ({ page }) => {
+  await startCheckout(page, 'checkOutCleaning', 'zhihao')
+  await loseResponse(page, '/GetIntegrateDiscountCode')
+  await enterCode(page, 'BOTH')
+  await expect(page.getByText('這個優惠已存入您的帳戶')).toBeVisible()
+  await expect(list(page)).toContainText(/優惠券\s*折抵\$50\s*Mobbo幣\s*折抵\$50/)
 })
 
 test('points that fail to load can be loaded again', async ({ page }) => {

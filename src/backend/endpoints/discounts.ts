@@ -25,20 +25,18 @@ export interface CodeValue extends CodeGift {
   RecommendDiscount?: CodeDiscountInfo
 }
 
-/** Checks a discount code that is entered at checkout. */
+/** Checks a discount code that is entered at checkout, or receives the gift of a code. */
 export const codeDiscountGetIntegrateDiscountCode = (body: { Code: string; ServiceId: Id; NowOrderAmount: number }) =>
-  device.post<CodeValue>('/CodeDiscount/GetIntegrateDiscountCode', body, { retryable: true })
+  device.post<CodeValue>('/CodeDiscount/GetIntegrateDiscountCode', body)
 
 interface QuotationCode {
   orderId: Id
   quotationId: Id
   postData: { Code: string; NowOrderAmount: number }
 }
-/** Checks a discount code that is entered for a quotation. */
+/** The same for a quotation. */
 export const codeDiscountQuotationGetIntegrateDiscountCode = ({ orderId, quotationId, postData }: QuotationCode) =>
-  device.post<CodeValue>(url`/CodeDiscount/${orderId}/Quotation/${quotationId}/GetIntegrateDiscountCode`, postData, {
-    retryable: true,
-  })
+  device.post<CodeValue>(url`/CodeDiscount/${orderId}/Quotation/${quotationId}/GetIntegrateDiscountCode`, postData)
 
 /** Redeems a code without an order, for coupons or points. */
 export const codeDiscountGetAndExchangeIntegrateDiscountCode = (body: { Code: string }) =>

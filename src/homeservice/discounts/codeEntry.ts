@@ -6,7 +6,14 @@ import {
   type CodeValue,
 } from '@/backend/endpoints/discounts'
 import { askHost, dataOf, errorCode, isRefusal, rethrow } from '@/backend/http'
-import { couponGift, createExchangedGiftPopup, enterpriseCoinGift, pointsGift } from '@/navigation/flows/gifts'
+import { notStored } from '@/backend/writeOnce'
+import {
+  couponGift,
+  createExchangedGiftPopup,
+  enterpriseCoinGift,
+  pointsGift,
+  receiveOnce,
+} from '@/navigation/flows/gifts'
 import { $showToast, alertAndWait } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { reportIfBug } from '@/shell/page/reportIfBug'
@@ -44,7 +51,19 @@ export function createCodeEntry(context: DiscountContext) {
 
   const clearBox = () => (state.discountCode = emptyCodeBox())
   const markBox = (showText = '') => Object.assign(state.discountCode, { validation: false, showText })
-  const lookUp = (code: string) => wanted(whileWaiting(host.calls.code(code, host.priceTotal())))
+  const lookUpOnce = receiveOnce(notStored, (code: string) => whileWaiting(host.calls.code(code, host.priceTotal())))
+
+  /** This also puts a code's gift into the account. If it got there without a response, there is nothing left to apply. */
+  async function lookUp(code: string): Promise<CodeValue> {
+    const value = await wanted(lookUpOnce(code))
+    if (value === undefined) {
+      clearBox()
+      $showToast(t('ServiceCheckout.CodeDiscountAreaGiftInAccount'))
+      await checkCoupon(context)
+      await checkPoints(context)
+    }
+    return value ?? {}
+  }
 
   /** Returns whether the typed code is worth a lookup; if not, it says why. */
   function validateDiscountInput(code: string) {
@@ -174,7 +193,7 @@ export function createCodeEntry(context: DiscountContext) {
     if (!validateDiscountInput(code)) return
     try {
       if (!isMember() && code.length === enterpriseCodeLength) return await receiveGuestCoins(code)
-      const value = (await lookUp(code)) ?? {}
+      const value = await lookUp(code)
       const discount = discountIn(value)
       if (isGift(value)) await receiveGift(value)
       else if (discount) await applyTypedDiscount(code, discount)
@@ -197,7 +216,7 @@ export function createCodeEntry(context: DiscountContext) {
   async function applyKnownCode(code: string) {
     let value: CodeValue
     try {
-      value = (await lookUp(code)) ?? {}
+      value = await lookUp(code)
     } catch (error) {
       if (error instanceof Abandoned) throw error
       data().discount = noCode()

@@ -119,7 +119,7 @@ describe('entering', () => {
   })
 
   it("doesn't call a link code unusable because the host fails", async () => {
-    calls.code.mockRejectedValueOnce(refusal(500_001))
+    calls.code.mockRejectedValueOnce(refusal(500_001)).mockRejectedValueOnce(refusal(500_001))
     const { box } = await started({}, 'HALF')
     expect(box().input).toBe('HALF')
     expect(alertAndWait).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ alertText: '使用失敗，請稍候再試' }))
@@ -282,7 +282,7 @@ describe('a typed code', () => {
     const { type } = await started()
     calls.code.mockImplementationOnce(() => {
       scope.stop()
-      return Promise.reject(refusal(500000))
+      return Promise.resolve({ NormalDiscount: off(400) })
     })
     await Promise.all([type('HALF'), type('HALF')])
     expect(calls.code).toHaveBeenCalledOnce()
