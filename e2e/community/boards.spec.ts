@@ -297,6 +297,13 @@ test('notices and votes are asked for beside what stands above them', async ({ p
   types.release()
   await expect(page.getByRole('tab').last()).toHaveText('官方')
 
+  const buildersTypes = await holdRequests(page, '**/GetConstructionAnnouncementTypeByUser*')
+  await startAs(page, 'yijun', '/#/constructionAnnouncement/announcementList/21090302')
+  await expect(button(page, '週年保固健檢')).toBeVisible()
+  await expect(page.getByRole('tab')).toHaveText(['全部'])
+  buildersTypes.release()
+  await expect(page.getByRole('tab').last()).toHaveText('工程進度')
+
   const official = await holdRequests(page, '**/Voting/Official/InProgressV2*')
   const community = page.waitForResponse('**/Voting/Community/InProgressV2*')
   await startAs(page, 'yijun', '/#/vote/voteList')

@@ -26,12 +26,11 @@ function boardName(comId: string) {
   return features.find(({ construction_action_id }) => construction_action_id === Announcement)?.action_name
 }
 
+const firstTab = () => ({ id: '', label: t('ConstructionAnnouncementList.All') })
+
 async function readTabs(com_id: string) {
   const types = listFrom(await userGetConstructionAnnouncementTypeByUser({ com_id })).filter(({ status }) => status)
-  return [
-    { id: '', label: t('ConstructionAnnouncementList.All') },
-    ...types.map((type) => ({ id: String(type.announcement_type_id), label: type.type_name })),
-  ]
+  return [firstTab(), ...types.map((type) => ({ id: String(type.announcement_type_id), label: type.type_name }))]
 }
 
 export type BuilderBoard = ReturnType<typeof useBuilderAnnouncements>
@@ -45,7 +44,8 @@ export function useBuilderAnnouncements(comId: string) {
   /** Changes when every tab has to load its rows again. */
   const revision = ref(0)
 
-  const tabs = useLoad(() => readTabs(comId), [], { immediate: false, onError: leaveIfOffline })
+  /** All announcements show before their types are known. */
+  const tabs = useLoad(() => readTabs(comId), [firstTab()], { immediate: false, onError: leaveIfOffline })
 
   function leaveIfOffline() {
     if (!store.onLineType) page.toastAndBack(t('General.NetworkError'), 500, () => page.open('communityMain'))
@@ -68,7 +68,7 @@ export function useBuilderAnnouncements(comId: string) {
       void $firebaseSetCurrentScreen('announcement')
       useNoticeStore().setAnnData({ comId })
       void checkAllRead()
-      if (!tabs.data.value.length) void tabs.load()
+      if (tabs.data.value.length < 2) void tabs.load()
     },
   })
 
