@@ -1,6 +1,7 @@
 import { expect, type Page } from '@playwright/test'
-import { loseResponse, refuseOnce, setFault, startAs } from '../app.ts'
+import { act, loseResponse, refuseOnce, setFault, startAs } from '../app.ts'
 import { holdRequests } from '../payments/steps.ts'
+import { answer, sees } from '../settings/steps.ts'
 import { test } from '../test.ts'
 import { order, orders, payWith, section, total } from './checkoutSteps.ts'
 import { button, dialog, startCheckout, startStep, step } from './orderSteps.ts'
@@ -122,8 +123,17 @@ test('a quotation shows at once, and its price once the coupons are known', asyn
   await expect(page.getByText('陶瓷閥芯水龍頭 x 1')).toBeVisible()
   await expect.poll(coupons.count).toBe(1)
   await expect(page.getByText('$2,740')).toHaveCount(0)
-  await expect(button(page, '不接受報價')).toBeDisabled()
   coupons.release()
   await expect(page.getByText('$2,740')).toHaveCount(2)
-  await expect(button(page, '不接受報價')).toBeEnabled()
+})
+
+test('a quotation can be rejected before its price stands', async ({ page }) => {
+  await holdRequests(page, '**/GetPromotionDataByServiceId*')
+  await startAs(page, 'yijun', '/#/service/serviceOrderQuotationDetail/46001')
+  await button(page, '不接受報價').click()
+  await act(page, 'quoteAgain', { order: '46001' })
+  await button(page, '確定').click()
+  await sees(page, '訂單總額 原本 $2,840 現在 $5,680')
+  await answer(page, '確定')
+  await sees(page, '已不接受報價')
 })

@@ -78,15 +78,12 @@ export function useQuotation(orderId: string) {
 
   const note = ref('')
 
-  const totalLabel = () => t('ServiceOrderQuotationDetail.AmountAreaPrice')
-  const items = () =>
-    quotedCategories(quotation.value ?? { Items: [] }).flatMap(({ name, rows }) =>
-      rows.map(({ text }) => ({ label: name, value: text })),
-    )
-  /** What the vendor offers: all that counts for a rejection. */
-  const offer = () => [...items(), amountFact(totalLabel(), totals.value.priceTotal)]
+  const totalLabel = t('ServiceOrderQuotationDetail.AmountAreaPrice')
+  const itemFacts = (quoted: Pick<Quotation, 'Items'>) =>
+    quotedCategories(quoted).flatMap(({ name, rows }) => rows.map(({ text }) => ({ label: name, value: text })))
+
   /** What the member accepts. */
-  const terms = () => termsOf(items(), totalLabel(), discounts)
+  const terms = () => termsOf(itemFacts(quotation.value ?? { Items: [] }), totalLabel, discounts)
 
   /** Whether the quotation still takes an answer. If not, a dialog says why. */
   function checkIsOpen({ quotation: last }: { quotation: Quotation }) {
@@ -114,22 +111,27 @@ export function useQuotation(orderId: string) {
   }
   onReloadPages(lookAgain, () => data.value !== null && !waiting.value && !isAnswering.value && !isExplaining.value)
 
-  async function readOpen() {
-    const last = await readNow()
-    if (!last || !checkIsOpen(last)) throw new NotSent()
-  }
-  const { stillAgreed: stillOffered } = useAgreement({
-    read: () => readOpen().then(offer),
-    facts: (shown) => shown,
-  })
   const { stillAgreed } = useAgreement({
     async read() {
-      await readOpen()
+      const last = await readNow()
+      if (!last || !checkIsOpen(last)) throw new NotSent()
       discounts.recheck()
       await discounts.settled()
       return terms()
     },
     facts: (shown) => shown,
+  })
+
+  /** A rejection answers what the vendor has quoted, and so needs neither promotions nor discounts. */
+  const { stillAgreed: stillQuoted } = useAgreement<Quotation>({
+    async read() {
+      const last = dataOf(await orderQuotationLast({ orderId }))
+      if (!checkIsOpen({ quotation: last })) throw new NotSent()
+      first.value = last
+      if (data.value) data.value = { ...data.value, quotation: last }
+      return last
+    },
+    facts: (quoted) => [...itemFacts(quoted), amountFact(totalLabel, quotedTotals(quoted, []).priceTotal)],
   })
 
   /** After an answer that failed. What the page shows stays: a new price must not take its place behind a dialog. */
@@ -152,10 +154,9 @@ export function useQuotation(orderId: string) {
     failure,
     enter,
     isStillOpen,
-    offer,
-    stillOffered,
     terms,
     stillAgreed,
+    stillQuoted,
     isAnswering,
     whileExplaining,
     discounts,

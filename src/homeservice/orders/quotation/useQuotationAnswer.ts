@@ -1,6 +1,7 @@
 import { toRef } from 'vue'
 import { orderQuotationAccept, orderQuotationReject } from '@/backend/endpoints/quotations'
 import { url } from '@/backend/http'
+import type { Quotation } from '@/backend/records/orders'
 import { $alert, $confirm } from '@/shell/dialogs/dialogs'
 import { offerToCheck } from '@/shell/dialogs/lostResponse'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
@@ -59,16 +60,14 @@ export function useQuotationAnswer(page: QuotationPage) {
     return whileWaiting(sendAcceptance())
   }, options)
 
-  async function sendRejection(Reason: string) {
-    if (!page.quotation) return undefined
-    const { QuotationId: quotationId } = page.quotation
+  async function sendRejection({ QuotationId: quotationId }: Quotation, Reason: string) {
     await orderQuotationReject({ orderId, quotationId, postData: { Reason } })
     return () => goOrderDetailPage('reject')
   }
 
-  const { run: reject } = useAction(async (shown: Fact[], reason: string) => {
-    await page.stillOffered(shown)
-    return whileWaiting(sendRejection(reason))
+  const { run: reject } = useAction(async (shown: Quotation, reason: string) => {
+    const quotation = await page.stillQuoted(shown)
+    return whileWaiting(sendRejection(quotation, reason))
   }, options)
 
   return { accept, reject }
