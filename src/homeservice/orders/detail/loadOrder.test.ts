@@ -115,6 +115,14 @@ it('reads the serial numbers with the order, and shows it without them if they f
   expect(await load(() => refused(500000, 500))).toBe('unknown')
 })
 
+it('tells when the booked staff come, also if their profiles fail', async () => {
+  const visit = { Date: '2026-03-01', StartTime: '09:30:00', DueTime: '11:30:00', ServiceHour: 2 }
+  const booked = { AuthorizationSupplierIds: [7], ScheduleServiceTime: [{ ...visit, AuthorizationSupplierId: 7 }] }
+  const order = { ServiceProcessMode: { Mode: 'Household' }, process_id: 10, ...booked } as Order
+  serve(order, { '/Vendor/Info': () => refused(500000, 500) }, { ServiceTask: {} })
+  expect((await loadOrder('1')).matching.vendorInfo).toMatchObject([{ serviceHour: 2, cards: [] }])
+})
+
 it("takes a parcel's carrier from the service if the order doesn't name it", async () => {
   const { introData } = orderRecords({ order: {} })
   const service = { ...introData, ServiceProcessMode: { Mode: 'KTJLogistic' } }

@@ -58,7 +58,8 @@ async function loadResults({ orderId, orderDetailData: { CustomerOrders } }: Ord
 }
 
 async function loadVendors({ orderDetailData: { CustomerOrders } }: OrderHead): Promise<MatchRecords> {
-  const profiles = await profilesOf(listOf(CustomerOrders.AuthorizationSupplierIds))
+  const ids = listOf(CustomerOrders.AuthorizationSupplierIds)
+  const profiles = await profilesOf(ids).catch(() => null) // the times of their visits show without them
   return { ...noMatching, vendorInfo: confirmedSlides(listOf(CustomerOrders.ScheduleServiceTime), profiles) }
 }
 
