@@ -1,6 +1,7 @@
 import { expect, type Page } from '@playwright/test'
 import { act, calls, inApp, loseResponse, refuse, refuseOnce, returnToApp, startAs } from '../app.ts'
 import { answer, sees, title } from '../settings/steps.ts'
+import { holdRequests } from '../payments/steps.ts'
 import { test } from '../test.ts'
 import { site } from './checkoutSteps.ts'
 import { button, dialog, step } from './orderSteps.ts'
@@ -130,6 +131,20 @@ test('a payment that the back end books only when the order is opened is not ask
   await openOrder(page, 45_501)
   await expect(content(page).getByText('信用卡 / 已付款')).toBeVisible()
   await expect(button(page, '前往付款')).toBeHidden()
+})
+
+test('nothing is charged before the back end has booked what was paid, however long that takes', async ({ page }) => {
+  const checks = await holdRequests(page, '**/CheckHasWriteOffData*')
+  await openOrder(page, 45_501)
+  await button(page, '前往付款').click()
+  await dialog(page, '信用卡付款').getByRole('button', { name: '確認' }).click()
+  await expect.poll(checks.count).toBe(3)
+  await page.waitForTimeout(1500) // the page itself shows the order by then
+  await payElsewhere(page)
+  checks.release()
+  await sees(page, '這筆款項目前不需要付款')
+  await expect(content(page).getByText('信用卡 / 已付款')).toBeVisible()
+  expect(await calls(page, '/v2/Order/PaymentByCardToken')).toEqual([])
 })
 
 test('an order that is paid while the page is left is not shown as unpaid afterwards', async ({ page }) => {

@@ -2,8 +2,10 @@ import { reactive, ref, shallowRef, watch } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { listOf } from '@/base/data'
 import type { SavedCard } from '@/backend/endpoints/account'
+import { orderCheckHasWriteOffData } from '@/backend/endpoints/orders'
 import type { PaymentType } from '@/backend/records/services'
 import { $checkMembership } from '@/backend/session/membership'
+import { succeeded } from '@/device/platform'
 import { $appUpdateConfirm, $confirm, $showToast, alertAndWait } from '@/shell/dialogs/dialogs'
 import { membershipConfirm } from '@/shell/dialogs/invitations'
 import { askBeforePaying } from '@/shell/dialogs/sendOnce'
@@ -118,6 +120,8 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
       card = await cardChoice.chooseCard(due.amount)
       if (card === undefined && (canPay() || !isHere())) return
     }
+    // Unlike the page, a charge waits until what has been paid is booked.
+    await whileWaiting(succeeded(orderCheckHasWriteOffData({ OrderId: orderId })))
     const { amount } = await stillAgreed(due)
     const request = await whileWaiting(getPaymentRequest(orderId))
     const booked = paidSoFar(page.records.value.orderDetailData)
