@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, currentPage, goBack, inApp, settled, startAs, startWithPushes } from '../app.ts'
+import { act, currentPage, goBack, inApp, returnToApp, settled, startAs, startWithPushes, tab } from '../app.ts'
 import { addItem, startOrder, step } from '../homeservice/orderSteps.ts'
 import { test } from '../test.ts'
 import { answer, dialog, isOn } from './dialogSteps.ts'
@@ -83,6 +83,33 @@ test('a home that is gone takes its own pages along, and no form about another h
   await expect(text).toHaveValue('樓梯間的燈壞了')
   for (const household of ['801', '1203']) await act(page, 'cancelBinding', { household })
   await expect(text).toHaveCount(0)
+})
+
+test('a form about a home that is gone closes without a push, and says why', async ({ page }) => {
+  await page.route('**/sandbox/pushes?*', (route) => route.abort())
+  await startAs(page, 'yijun')
+  const history = () => inApp(page, async () => (await import('@/shell/router/views')).routerOf('main').history)
+  for (const [homes, comId, before] of [
+    [['307'], '21090302', []],
+    [['801', '1203'], '18030501', ['/communityMain']],
+  ] as const) {
+    if (before.length) await tab(page, '社區').click()
+    await settled(page)
+    await inApp(
+      page,
+      async (comId) => (await import('@/shell/router/views')).openPage('visitorRegistration', { comId }),
+      comId,
+    )
+    await expect(currentPage(page).getByLabel('訪客/廠商名稱')).toBeVisible()
+    expect(await history()).toEqual(['/', ...before, `/visitor/visitorRegistration/${comId}`])
+    for (const household of homes) await act(page, 'cancelBinding', { household })
+    await returnToApp(page)
+    await expect(page.getByText('尚未開通此社區')).toBeVisible()
+    await expect.poll(history).toEqual(['/'])
+    await page.waitForTimeout(1000) // nothing else takes its place
+    expect(await history()).toEqual(['/'])
+    await expect(dialog(page)).toHaveCount(0)
+  }
 })
 
 test('a tapped push, a link and a web page ask before they drop an open order', async ({ page }) => {

@@ -3,6 +3,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { usePageEvents, type PageEvent } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { setSelectedCommunityByQuery } from '@/shell/router/communityByRoute'
+import { isJoinedCommunity } from '@/shell/router/guards'
 import { openPageByText, routerOf } from '@/shell/router/views'
 import { t } from './texts'
 
@@ -39,8 +40,10 @@ export function useToolCommunity({ keepQuery, onBeforeIn, onAfterIn }: Options) 
 
   function rebuild() {
     const comId = store.selectedCommunity?.id
+    const { name, query, params } = routerOf(view.value).currentRoute
+    const named = query.comId || params.comId
+    if (named && !isJoinedCommunity(named)) return // `leaveFormerHomes` closes it
     if (!comId) return leave()
-    const { name, query } = routerOf(view.value).currentRoute
     void openPageByText(
       name,
       { comId }, // a tab or a record's id belongs to the old community

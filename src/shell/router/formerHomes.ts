@@ -1,5 +1,8 @@
 import type { Router } from 'framework7/types'
 import type { CommunityEntry } from '@/backend/store/communities'
+import { t } from '@/i18n/messages'
+import { topLayer } from '@/ui/modals/modalStack'
+import { $showToast } from '../dialogs/dialogs'
 import { routerOf, transitionEnded } from './views'
 
 /** The ids of the communities and households. */
@@ -13,8 +16,8 @@ const areaOf = (address = '') => address.split('/')[1]
  * stays, and what is being typed there.
  */
 export async function leaveFormerHomes(now: CommunityEntry[], before: CommunityEntry[]) {
-  const left = idsOf(now)
-  const gone = [...idsOf(before)].filter((id) => !left.has(id))
+  const kept = idsOf(now)
+  const gone = [...idsOf(before)].filter((id) => !kept.has(id))
   if (!gone.length) return
   await transitionEnded('main')
   const router = routerOf('main') as ReturnType<typeof routerOf> & { findMatchingRoute: (url: string) => Router.Route }
@@ -22,8 +25,8 @@ export async function leaveFormerHomes(now: CommunityEntry[], before: CommunityE
 
   const homeOf = (address: string) => {
     const { params, query } = router.findMatchingRoute(address)
-    const { comId, com_id, tabletId } = { ...query, ...params }
-    return [comId ?? com_id, tabletId].filter((id): id is string => !!id)
+    const { comId, com_id, tabletId, tabId } = { ...query, ...params }
+    return [comId ?? com_id, tabletId ?? tabId].filter((id): id is string => !!id)
   }
   /** A detail page can name its record only: the list below it names the community. */
   const isFormer = (address: string, index: number) => {
@@ -33,5 +36,7 @@ export async function leaveFormerHomes(now: CommunityEntry[], before: CommunityE
     return !!list && homeOf(list).some((id) => gone.includes(id))
   }
   if (!isFormer(history.at(-1) ?? '/', history.length - 1)) return
-  router.back(history.findLast((address, index) => !isFormer(address, index)) ?? '/', { force: true })
+  if (!topLayer()?.matches('dialog')) $showToast(t('General.CommunityNotActivated')) // a dialog has told why
+  const left = now.length ? history.findLast((address, index) => !isFormer(address, index)) : undefined
+  router.back(left ?? '/', { force: true })
 }
