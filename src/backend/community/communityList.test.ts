@@ -4,8 +4,10 @@ import { $setLocalStorage, readStored } from '@/base/storage'
 import { checkBuilder, refreshResidenceBuilder } from './builderCheck'
 import { removeBuilderEnv, removeResidenceBuilder } from './builderTheme'
 import {
+  communityMainGetCommunityInfo,
   communitySetUserDefaultCommunity,
   communityStatus,
+  forgetCommunities,
   loadAddedCommunities,
   loadCommunityList,
   profileGetProfileInfo,
@@ -195,6 +197,21 @@ it('reads the households again that could not be read after a change, and keeps 
   expect(await readCommunityInfo()).toEqual(old)
   households = success(moved)
   expect(await readCommunityInfo()).toEqual(moved)
+})
+
+it('stores no households that have left this phone since they were asked for', async () => {
+  const addresses = [{ TabletId: 1, Address: '文化路二段 88 號' }]
+  fakeBackEnd({ GetCommunityInfo: () => success(addresses) })
+  await communityMainGetCommunityInfo()
+  expect(readStored('communityInfo')).toEqual(addresses)
+  fakeBackEnd({
+    GetCommunityInfo() {
+      forgetCommunities()
+      return success(addresses)
+    },
+  })
+  await communityMainGetCommunityInfo()
+  expect(localStorage.getItem('communityInfo')).toBeNull()
 })
 
 it('makes a community the default one only when the server has', async () => {

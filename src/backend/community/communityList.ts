@@ -142,14 +142,18 @@ export interface CommunityInfo {
 /** Whether the stored households are those of the last community list. */
 let isInfoCurrent = true
 
-/** Stores the households. Two endpoints return them, and both write the same record. */
-export function keepCommunityInfo(answer: ApiResponse<CommunityInfo[]>) {
-  isInfoCurrent = $setLocalStorage('communityInfo', JSON.stringify(listFrom(answer)))
+/**
+ * Stores the households, unless they have changed or left this phone since the request. Two endpoints return them, and
+ * both write the same record.
+ */
+export async function keepCommunityInfo(request: Promise<ApiResponse<CommunityInfo[]>>) {
+  const listBefore = newestAnswer
+  const answer = await request
+  if (listBefore === newestAnswer) isInfoCurrent = $setLocalStorage('communityInfo', JSON.stringify(listFrom(answer)))
   return answer
 }
 
-export const communityMainGetCommunityInfo = async () =>
-  keepCommunityInfo(await device.get('/CommunityMain/GetCommunityInfo'))
+export const communityMainGetCommunityInfo = () => keepCommunityInfo(device.get('/CommunityMain/GetCommunityInfo'))
 
 /** This device's households. The host is asked unless it has sent them since the last change. */
 export async function readCommunityInfo() {

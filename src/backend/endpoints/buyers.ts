@@ -4,7 +4,7 @@ import type { SavedAddress } from '../store/session'
 
 const { device, open } = ecRequest
 
-export const consumerGetCommunityInfo = async () => keepCommunityInfo(await device.get('/Consumer/GetCommunityInfo'))
+export const consumerGetCommunityInfo = () => keepCommunityInfo(device.get('/Consumer/GetCommunityInfo'))
 
 export const consumerGetAddress = () =>
   device.get<{ ServiceAccountAddressReply: SavedAddress[] }>('/Consumer/GetAddress')
