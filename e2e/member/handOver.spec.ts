@@ -73,3 +73,13 @@ test('a half-filled ballot is there again after an expired session', async ({ pa
   await signIn(page, yijun)
   await expect(choice).toBeChecked()
 })
+
+test('a half-written rating of a consultation is there again after an expired session', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/chat/consultOrderDetail/46052')
+  const sheet = page.getByRole('dialog', { name: '您給此次的服務幾顆星呢？' })
+  const note = sheet.getByRole('textbox')
+  await note.fill('師傅很準時，也把廚房收拾乾淨')
+  await expireSession(page)
+  await signIn(page, yijun)
+  await expect(note).toHaveValue('師傅很準時，也把廚房收拾乾淨')
+})

@@ -10,6 +10,7 @@ import { dataOf, listFrom } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { guestPurchaseRedirectCheck } from '@/homeservice/guestOrder/guestOrder'
 import { $showToast } from '@/shell/dialogs/dialogs'
+import { useDraft } from '@/shell/forms/useDraft'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
@@ -50,7 +51,7 @@ async function readOrder(orderId: string) {
 export function useConsultOrder(orderId: string) {
   const { toastAndBack } = usePageNavigation()
   const rankingPopupSwitch = ref(false)
-  const scoreData = ref({ score: 0, note: '' })
+  const [scoreData, forget] = useDraft(`consultation rating/${orderId}`, () => ref({ score: 0, note: '' }))
 
   const { data, waiting, failure, load } = useLoad(() => readOrder(orderId), null, {
     immediate: false,
@@ -95,6 +96,7 @@ export function useConsultOrder(orderId: string) {
     async () => {
       void $firebaseLogEvent(category, 'button_送出')
       await consultationSetOrderScore({ order_id: orderId, ...scoreData.value })
+      forget()
       rankingPopupSwitch.value = false
       postponed.remove(orderId)
       await load()
