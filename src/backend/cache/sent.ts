@@ -126,19 +126,20 @@ export const keepSent = (key: number, news: Partial<Sent> = {}) =>
     if (sent) store({ ...sent, ...news, notice: undefined })
   })
 
-/** What was reported as paid may be booked late, whichever way it went. */
-export const keepPaid = (key: number) => keepSent(key, { isPaid: true, until: Date.now() + bookingTimes.transfer })
+/** What was reported as paid may be booked late, whichever way it went. Without a list that tells when, it counts for a day. */
+export const keepPaid = (key: number, isListed: boolean) =>
+  keepSent(key, { isPaid: true, until: Date.now() + (isListed ? bookingTimes.transfer : day) })
 
-/** Forgets the payments that the host has booked. `booked` is what it lists as paid in all. */
-export const settlePayments = (subjects: string[], booked: number) =>
+/** Forgets the payments that the host has booked. `booked` is what it lists as paid in all: everything, if left out. */
+export const settlePayments = (subjects: string[], booked = Infinity) =>
   sentAbout(subjects).forEach(({ key, bookedAfter = Infinity }) => booked >= bookedAfter && remove(key))
 
 /**
- * Whether just what is `due` was paid, and the host hasn't booked it. After a day, the payment may have failed after all. If
+ * Whether just what is `due` was paid, and the host hasn't booked it. Leave `due` out if it can't change. After a day, the payment may have failed after all. If
  * something else is due by now, the user is asked before paying.
  */
 export const isBeingBooked = (subject: string, due?: number) =>
-  sentAbout([subject]).some(({ isPaid, sentAt, amount }) => isPaid && amount === due && Date.now() - sentAt < day)
+  sentAbout([subject]).some(({ isPaid, sentAt, amount }) => isPaid && (due ?? amount) === amount && Date.now() - sentAt < day)
 
 /** Missing in old web views and in insecure contexts. */
 const locks = navigator.locks as LockManager | undefined

@@ -48,7 +48,7 @@ export interface Payment {
   request: PaymentRequest
   service: Pick<Service, 'service_id' | 'service_title'>
   amount: number
-  /** What has been paid before, if this is a balance that was added later. */
+  /** For a balance that was added to a paid order: what has been paid before. */
   booked?: number
   /** The payment type's name, for analytics. */
   paymentName: string
@@ -56,11 +56,13 @@ export interface Payment {
   isWanted: () => boolean
 }
 
-export const orderSubject = (orderId: Id) => `order ${orderId}`
+/** A balance that is added to a paid order is another payment. */
+export const orderSubject = (orderId: Id, isBalance = false) => `${isBalance ? 'balance of order' : 'order'} ${orderId}`
 
 /** For `payOnce`. */
 export const paymentOf = ({ request: { OrderId, HashCode }, service, amount, booked }: Payment) => ({
-  subject: [orderSubject(OrderId), requestSubject(HashCode)], // the storefront knows only the second one
+  // The storefront knows only the second one.
+  subject: [orderSubject(OrderId, booked !== undefined), requestSubject(HashCode)],
   amount,
   booked,
   title: service.service_title,

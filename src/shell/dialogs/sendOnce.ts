@@ -188,7 +188,7 @@ export async function payOnce<Outcome extends string>(
   })
   const isOpen = openOutcomes.includes(outcome)
   if (isOpen) begin()
-  if (outcome === 'paid') keepPaid(key)
+  if (outcome === 'paid') keepPaid(key, amount !== undefined)
   else if (isOpen) keepSent(key, outcome === 'leftAtBank' ? { bookedAfter: booked + 1 } : {})
   else forgetSent(key)
   await alarmClosed() // what follows would cover it

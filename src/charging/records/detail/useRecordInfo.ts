@@ -90,7 +90,7 @@ export function useRecordInfo(orderId?: string) {
     await askBeforePaying(charge)
     const order = await stillAgreed(shown)
     void $firebaseLogEvent('充電詳情', '前往繳費')
-    const outcome = await payOnce(charge, async (begin) => {
+    const outcome = await payOnce({ ...charge, amount: order.Bill.TotalFee }, async (begin) => {
       const payNow = way === payMethods.card ? payByCard : payByGooglePay
       const result = await payNow({ order, isWanted: () => isInFront.value, begin })
       const isBooked = result === 'unknown' && (await readAgain()) && isPaid(record.value?.Bill.BillStatus)

@@ -160,7 +160,7 @@ it('offers no payment again while the back end has not booked it, but each later
     serve({ cost, PaymentStatus }, {}, { Payment: { AmountToPay } })
     return (await loadOrder('1')).orderDetailData.CustomerOrders.PaymentStatus.Name
   }
-  const pay = (amount: number, booked = 0) => {
+  const pay = (amount: number, booked?: number) => {
     const request = { OrderId: 1, HashCode: 'hash', OrderSn: 'S1' }
     const service = { service_id: 101, service_title: '清潔' }
     const payment = paymentOf({ request, service, amount, booked, paymentName: '', isWanted: () => true })
@@ -179,6 +179,27 @@ it('offers no payment again while the back end has not booked it, but each later
   await pay(300, 900)
   expect(await load('已付款', 1200, 0)).toBe('已付款')
   expect(await load('待補款', 1500, 300)).toBe('待補款') // the vendor asks for as much once more
+})
+
+it.each([
+  ['part of', 900],
+  ['not part of', 500],
+])('knows that an order was booked once a balance is due, which is %s its price', async (_, cost) => {
+  localStorage.clear()
+  vi.mocked(showChoices).mockClear()
+  const request = { OrderId: 1, HashCode: 'hash', OrderSn: 'S1' }
+  const service = { service_id: 101, service_title: '清潔' }
+  const order = { request, service, paymentName: '', isWanted: () => true }
+  const pay = (payment: { amount: number; booked?: number }) =>
+    payOnce({ ...paymentOf({ ...order, ...payment }), way: 'card' }, () => Promise.resolve('paid'))
+  await pay({ amount: 500 })
+  const PaymentStatus = { Id: 1, Name: '待補款', CanPay: true, HasFullPayment: false }
+  serve({ cost, PaymentStatus }, {}, { Payment: { AmountToPay: 400 } })
+  await loadOrder('1')
+  await pay({ amount: 400, booked: cost - 400 })
+  expect(showChoices).not.toHaveBeenCalled()
+  expect((await loadOrder('1')).orderDetailData.CustomerOrders.PaymentStatus.Name).toBe('付款確認中')
+  await expect(pay({ amount: 400, booked: cost - 400 })).rejects.toBeInstanceOf(NotSent)
 })
 
 it('shows an order without a payment status, but lets nobody pay it', async () => {

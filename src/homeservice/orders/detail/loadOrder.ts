@@ -77,17 +77,20 @@ interface Price {
 
 export const amountDue = ({ CustomerOrders, Payment }: Price) => Payment?.AmountToPay ?? CustomerOrders.cost
 
-/** A balance may have been added to the price since. */
+/** What was paid before a balance was added, if that is part of the price. */
 export const paidSoFar = (order: Price) => order.CustomerOrders.cost - amountDue(order)
 
 async function loadHead(orderId: string): Promise<OrderHead> {
   const detail = dataOf(await orderGetOrderDetailsInfo({ orderId }))
   const PaymentStatus = { ...unknownPayment, ...detail.CustomerOrders.PaymentStatus }
   const CustomerOrders = { ...detail.CustomerOrders, PaymentStatus }
-  settlePayments([orderSubject(orderId)], PaymentStatus.HasFullPayment ? Infinity : paidSoFar(detail))
-  if (PaymentStatus.CanPay && isBeingBooked(orderSubject(orderId), amountDue(detail)))
+  const head = { orderId, orderDetailData: { ...detail, CustomerOrders } }
+  const { hasPaid, isPendingPayment } = orderFacts(head)
+  if (hasPaid || isPendingPayment) settlePayments([orderSubject(orderId)])
+  settlePayments([orderSubject(orderId, true)], hasPaid ? undefined : paidSoFar(detail))
+  if (PaymentStatus.CanPay && isBeingBooked(orderSubject(orderId, isPendingPayment), amountDue(detail)))
     Object.assign(PaymentStatus, { CanPay: false, Name: t('ServiceOrderDetail.PaymentBeingBooked') })
-  return { orderId, orderDetailData: { ...detail, CustomerOrders } }
+  return head
 }
 
 /** After this many milliseconds, the order is shown without waiting for the back end to book payments. */

@@ -14,7 +14,7 @@ export function beginsWithTitle(head: OrderHead) {
 
 /** The state of an order, as far as it follows from the order and its service alone. Only the service tells its mode. */
 export function orderFacts({ orderDetailData, introData }: OrderHead & Partial<LoadedOrder>) {
-  const { CustomerOrders: order, ServiceTask } = orderDetailData
+  const { CustomerOrders: order, Payment, ServiceTask } = orderDetailData
   const stage = order.process_id
   const serviceMode = introData?.ServiceProcessMode?.Mode
   const carrier = carrierOf(order) ?? carrierOf(introData ?? null)
@@ -26,6 +26,8 @@ export function orderFacts({ orderDetailData, introData }: OrderHead & Partial<L
     orderCancel: cancelledStages.includes(stage),
     orderIsDone: doneStages.includes(stage),
     hasPaid: order.PaymentStatus.HasFullPayment,
+    /** More is due, because the order has changed after it was paid. */
+    isPendingPayment: order.PaymentStatus.Name === '待補款' && (Payment?.AmountToPay ?? 0) > 0,
     isKTJLogistic,
     isTCatLogistic,
     isLogisticService: isKTJLogistic || isTCatLogistic,

@@ -33,15 +33,13 @@ function canCancel(records: OrderRecords, facts: Facts, hasNotifyLaundrySupplier
   return newStages.includes(stage) && !(facts.isLaundryService && hasNotifyLaundrySupplier)
 }
 
-function paymentFlags({ orderDetailData: { CustomerOrders: order, Payment } }: OrderRecords) {
+function paymentFlags({ orderDetailData: { CustomerOrders: order } }: OrderRecords) {
   const paymentOption = listOf(order.PaymentSetting?.OrderPaymentOptions)
-  const { Name, CanPay } = order.PaymentStatus
+  const { CanPay } = order.PaymentStatus
   return {
     paymentOption,
     canPay: CanPay && paymentOption.some(({ PaymentTiming }) => PaymentTiming === 'AfterOrderEstablished'),
     isCash: cashPayments.includes(paymentOption[0]?.PaymentTypeId ?? 0),
-    /** More is due, because the order has changed. */
-    isPendingPayment: Name === '待補款' && (Payment?.AmountToPay ?? 0) > 0,
   }
 }
 

@@ -112,7 +112,7 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
     const { PaymentTypeId, PaymentTypeName: paymentName } = type
     if (PaymentTypeId === paymentTypes.none) return
     if (!isPaidInApp(PaymentTypeId)) return $appUpdateConfirm()
-    await askBeforePaying({ subject: orderSubject(orderId) })
+    await askBeforePaying({ subject: orderSubject(orderId, page.flags.value.isPendingPayment) })
     let due = shown
     let card: SavedCard | null | undefined = null
     if (PaymentTypeId === paymentTypes.card) {
@@ -124,7 +124,7 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
     await whileWaiting(succeeded(orderCheckHasWriteOffData({ OrderId: orderId })))
     const { amount } = await stillAgreed(due)
     const request = await whileWaiting(getPaymentRequest(orderId))
-    const booked = paidSoFar(page.records.value.orderDetailData)
+    const booked = page.flags.value.isPendingPayment ? paidSoFar(page.records.value.orderDetailData) : undefined
     const payment = { request, service: page.service.value, amount, booked, paymentName, isWanted: isDue }
     const { outcome, charged } = await pay(payment, PaymentTypeId, card?.guid)
     if (!isHere()) return
