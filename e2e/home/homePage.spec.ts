@@ -39,6 +39,15 @@ test('the stored sections wait neither for a host nor for a script of their own'
   await expect(button(page, '居家清潔 $1,680 起').first()).toBeVisible()
 })
 
+test('sections whose response was lost are loaded when somebody comes back to them', async ({ page }) => {
+  await loseResponse(page, '/GetHome')
+  await startAs(page, 'yijun')
+  await expect(heading(page, '噢不！資料載入錯誤')).toBeVisible()
+  await tab(page, '個人').click()
+  await tab(page, '首頁').click()
+  await expect(button(page, '居家清潔 $1,680 起').first()).toBeVisible()
+})
+
 test('an app that comes back the next morning loads the new day, and greets by its hour', async ({ page }) => {
   const at = (hour: number) => new Date().setHours(hour, 0, 0, 0)
   await page.clock.install({ time: at(20) })

@@ -41,6 +41,8 @@ export function useHome(refreshCommunityCard: () => unknown) {
     void fetchBonusServicePoint()
   }
 
+  const loadAfterFailure = () => layout.failure.value && layout.load()
+
   function enter() {
     void $firebaseSetCurrentScreen('main')
     loadCounts()
@@ -57,6 +59,7 @@ export function useHome(refreshCommunityCard: () => unknown) {
       if (isReloadDue()) return
       refreshCommunityCard()
       void alarms.read()
+      void loadAfterFailure()
     },
   })
 
@@ -68,7 +71,10 @@ export function useHome(refreshCommunityCard: () => unknown) {
   )
   watch([() => store.isHideOfficialActivityOpen, () => store.isHideUserInterfaceOpen], layout.load)
   watch(reconnections, layout.load)
-  onReloadPages(loadCounts)
+  onReloadPages(() => {
+    loadCounts()
+    void loadAfterFailure()
+  })
   watch(
     () => store.loginStatus,
     (isSignedIn) => isSignedIn && loadCounts(),

@@ -80,7 +80,7 @@ export function useHomeLayout() {
     return comId && comId !== useAppStore().selectedCommunity?.id ? null : data.value
   })
   if (shownLayout.value) holdRequests(afterNextPaint()) // they are drawn first
-  const { waiting, send } = useLatestRequest()
+  const { waiting, failure, send } = useLatestRequest()
   let latest: HomeLayout | undefined
   let saving: ReturnType<typeof setTimeout> | undefined
 
@@ -134,5 +134,5 @@ export function useHomeLayout() {
       layout.SubComponents.forEach((section, position) => void fillSection(layout, section, position))
     })
 
-  return { data: shownLayout, waiting, load }
+  return { data: shownLayout, waiting, failure, load }
 }
