@@ -139,7 +139,9 @@ export const settlePayments = (subjects: string[], booked = Infinity) =>
  * something else is due by now, the user is asked before paying.
  */
 export const isBeingBooked = (subject: string, due?: number) =>
-  sentAbout([subject]).some(({ isPaid, sentAt, amount }) => isPaid && (due ?? amount) === amount && Date.now() - sentAt < day)
+  sentAbout([subject]).some(
+    ({ isPaid, sentAt, amount }) => isPaid && (due ?? amount) === amount && Date.now() - sentAt < day,
+  )
 
 /** Missing in old web views and in insecure contexts. */
 const locks = navigator.locks as LockManager | undefined
