@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, calls, currentPage, goBack, inApp, returnToApp, settled, startAs, tab } from '../app.ts'
+import { act, button, calls, currentPage, goBack, inApp, returnToApp, settled, startAs, tab } from '../app.ts'
 import { press } from '../member/steps.ts'
 import { test } from '../test.ts'
 import { heading, holdRequests, openAddress, payBy, scanBarcodes } from './steps.ts'
@@ -295,7 +295,9 @@ test('whoever pays again on purpose is asked once, and the bill is read again fi
   await expect(page.getByText('轉入帳號')).toHaveCount(0)
 })
 
-test('a wallet without a bank account opens instead of the transfer, and closing it leads back', async ({ page }) => {
+test('a wallet without a bank account opens instead of the transfer, and closing it leads back, without a doubt', async ({
+  page,
+}) => {
   await startAs(page, 'yijun', '/#/billDetail/1001')
   await payBy(page, '全盈+PAY轉帳 繳費')
   await press(page, '全盈+PAY轉帳')
@@ -305,9 +307,13 @@ test('a wallet without a bank account opens instead of the transfer, and closing
   await expect(heading(page, '帳單明細')).toBeVisible()
   await payBy(page, '全盈+PAY轉帳 繳費')
   await press(page, '全盈+PAY轉帳')
-  await expect(page.getByText('可能已經付過款')).toBeVisible() // there, the user may have transferred by hand
-  await press(page, '沒有付款')
   await expect(page.getByText('金額 $3010')).toBeVisible()
+  await press(page, '尚未綁定銀行帳戶（1302）')
+  await expect(button(page, '關閉錢包')).toBeVisible()
+  await page.reload() // whoever ends the app there isn't told of a payment either
+  await expect(button(page, '前往繳費')).toBeVisible()
+  await page.waitForTimeout(3000) // the notice of an interrupted payment comes when the app is idle
+  await expect(page.getByRole('dialog')).toHaveCount(0)
 })
 
 /** From now on, the host lists so much of the $3000 as paid. */

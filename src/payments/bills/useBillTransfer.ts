@@ -55,14 +55,11 @@ export function useBillTransfer(host: BillHost, wayId: number) {
     },
   )
 
-  /** The user may transfer by hand there. */
+  /** Resolves to whether it has opened. If not, the wrapper has shown the reason. */
   const openWalletInstead = () =>
     plusPay.entrance('2').then(
-      () => {
-        leavesWithWallet = true
-        return 'leftAtBank' as const
-      },
-      () => 'stopped' as const, // the wrapper has shown the reason
+      () => (leavesWithWallet = true),
+      () => false,
     )
 
   const { stillAgreed } = useAgreement({
@@ -87,7 +84,8 @@ export function useBillTransfer(host: BillHost, wayId: number) {
   async function transfer(bill: Bill, begin: () => void) {
     const { account, title } = bill
     const amount = amountBy(bill, wayId)
-    if (!account || account.length > longestWalletAccount || amount <= 0) return openWalletInstead()
+    if (!account || account.length > longestWalletAccount || amount <= 0)
+      return (await openWalletInstead()) ? 'leftAtBank' : 'stopped' // the user may transfer by hand there
     const stopWatching = watch(
       () => billStore.findBill(bill.origin, bill.id)?.owed,
       (owed = bill.owed) => owed < bill.owed && plusPay.forceDismissUI(), // somebody else has paid
@@ -101,9 +99,7 @@ export function useBillTransfer(host: BillHost, wayId: number) {
       return 'paid'
     } catch (failure) {
       const outcome = transferOutcome(failure)
-      if (outcome === 'cancelled' && plusPay.wasDismissed()) return 'leftAtBank' // by a push, maybe just after the transfer
-      if (outcome !== 'needsSetUp') return outcome
-      return isInFront.value ? openWalletInstead() : 'stopped'
+      return outcome === 'cancelled' && plusPay.wasDismissed() ? 'leftAtBank' : outcome // by a push, maybe just after the transfer
     }
   }
 
@@ -117,6 +113,7 @@ export function useBillTransfer(host: BillHost, wayId: number) {
         alertText: t('BillMode.PlusPayPaymentSuccessText'),
       })
     if (outcome === 'cancelled') return backAfterWallet
+    if (outcome === 'needsSetUp' && isInFront.value) await openWalletInstead() // without a bank account, it can't pay
     if (outcome === 'notStarted') return () => $alert(t('PlusPay.PlusPayLoginStatusError'))
     if (outcome === 'failed')
       return () => alertAndBack({ alertTitle: t('BillMode.PayFail'), alertText: t('BillMode.PlusPayPaymentFailText') })
