@@ -467,6 +467,24 @@ test('a transfer goes to the account and with the fee that the bill has now, aft
   await expect(page.locator('dialog[open]', { hasText: '轉入帳號' })).toContainText('轉入帳號 98765100101299金額 $3025')
 })
 
+test('whoever pays a bill that somebody at home has just marked as paid is told first', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/billDetail/1001')
+  await payBy(page, '信用卡繳費')
+  await enterPin(page, '請輸入交易 PIN 碼', '285091')
+  await page.route('**/Resident/Bill/1001', async (route) => {
+    const response = await route.fetch()
+    await route.fulfill({ response, body: (await response.text()).replace('"MarkPaid":false', '"MarkPaid":true') })
+  })
+  await press(page, '繼續前往')
+  await expect(page.getByText('標註已繳費 原本 否 現在 是')).toBeVisible()
+  await press(page, '取消')
+  expect(await calls(page, '/Resident/Bill/1001/Payment')).toEqual([])
+
+  await payBy(page, '全盈+PAY轉帳 繳費')
+  await press(page, '全盈+PAY轉帳')
+  await expect(page.getByText('金額 $3010')).toBeVisible() // it was marked before
+})
+
 for (const [change, owed, words] of [
   ['has risen', '-3500', '原本 $3,000 現在 $3,500'],
   ['was paid on another phone', '0', '這筆款項目前不需要付款'],

@@ -71,3 +71,9 @@ export const modeNotes = (mode: Mode, bill: Bill, fee: number) => [
   ...notesByMode[mode](fee),
   ...bill.notices.map((notice) => note(notice)),
 ]
+
+/** Somebody at home may have paid it, which the host doesn't list for days. */
+export const markFact = ({ isMarked }: Bill) => ({
+  label: t('BillDetail.MarkPaid'),
+  value: t(isMarked ? 'General.Yes' : 'General.No'),
+})

@@ -18,7 +18,7 @@ import { t } from '../texts'
 import { findWay, offeredWays, paymentOf, type Bill, type WayKind } from './bill'
 import type { BillHost } from './billHosts'
 import { useBillStore } from './billStore'
-import { shareText } from './billTexts'
+import { markFact, shareText } from './billTexts'
 
 /** The host learns of a card payment with a delay. */
 const timeToBook = 5000
@@ -113,7 +113,7 @@ export function useBillDetail(host: BillHost, billId: string) {
       const now = await readNow()
       return now && ways.value.includes('card') ? now : t('General.NothingDue')
     },
-    facts: ({ owed }) => [amountFact(t('BillDetail.UnPaidTag'), owed)],
+    facts: (bill) => [amountFact(t('BillDetail.UnPaidTag'), bill.owed), markFact(bill)],
   })
 
   async function payByCard(shown: Bill) {

@@ -18,6 +18,7 @@ import { plusPay, WalletFailure } from '../wallet/plusPay'
 import { amountBy, isPayable, paymentOf, type Bill } from './bill'
 import type { BillHost } from './billHosts'
 import { useBillStore } from './billStore'
+import { markFact } from './billTexts'
 
 const bankApp = 'com.esunbank'
 const longestWalletAccount = 16
@@ -71,6 +72,7 @@ export function useBillTransfer(host: BillHost, wayId: number) {
     facts: (bill) => [
       amountFact(t('BillMode.Amount'), amountBy(bill, wayId)),
       { label: t('BillMode.AtmVirtualAccount'), value: bill.account },
+      markFact(bill),
     ],
   })
 
