@@ -207,20 +207,16 @@ test('after a lost answer the buyer can see that the order exists, before orderi
   await expect(site(page).getByRole('listitem').first()).toHaveText(/居家清潔.*未付款/)
 })
 
-test('if the app ends before it has shown the new order, it says so, and asks before the next', async ({ page }) => {
+test('if the app ends before it has shown the new order, the next start says that it exists', async ({ page }) => {
   await startCheckout(page, 'checkOutCleaning')
   await page.route('**/Order/PaySend', () => new Promise(() => {}))
   const payment = page.waitForRequest('**/Order/PaySend')
   await order(page)
   await payment
   await page.reload()
+  await sees(page, '您剛才訂購的「居家清潔」已成立')
   await dialog(page, '居家清潔').getByRole('button', { name: '查看' }).click()
   await expect(page.locator('.order-card').first()).toContainText('居家清潔')
-
-  await startCheckout(page, 'checkOutCleaning')
-  await order(page)
-  await answer(page, '取消')
-  await expect(orderButton(page)).toBeEnabled()
   expect(await orders(page)).toHaveLength(1)
 })
 

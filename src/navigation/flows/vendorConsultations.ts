@@ -44,13 +44,12 @@ async function placeOrder(order: { ServiceId: number }) {
     subject: `consultation ${order.ServiceId}`,
     title: t('Links.Consultation'),
     page: linkTo('messageBox', { tab: 'chat' }),
+    spinner: true,
   }
   try {
-    const send = () => whileWaiting(consultationSetConsultationOrderByVendor(order))
-    await sendOnce(consultation, send, async (placed) => {
-      const room = placed && (await whileWaiting(roomOfOrder(placed.orders.order_id)).catch(() => null))
-      return room ? openRoom(room) : explain(t('Links.ConsultationPlaced'), showChats)
-    })
+    const placed = await sendOnce(consultation, () => consultationSetConsultationOrderByVendor(order))
+    const room = placed && (await whileWaiting(roomOfOrder(placed.orders.order_id)).catch(() => null))
+    return await (room ? openRoom(room) : explain(t('Links.ConsultationPlaced'), showChats))
   } catch (error) {
     if (error instanceof NotSent) return
     if (!(error instanceof LostWrite)) return explain(t('Links.ConsultationFailed'))

@@ -58,7 +58,7 @@ const isResponse = (answer: unknown): answer is ApiResponse<unknown> => $isObjec
 /**
  * Sends a write that would count twice, such as an order, a booking or a comment, and checks the response. Asks first if
  * one about the same subject may have been carried out. `finish` gets the response's `Data`, and does what else must have
- * happened before the app forgets the request, such as showing a new order. If it fails, the request stays in doubt.
+ * happened before the app forgets the request, such as noting what must be told. If it fails, the request stays in doubt.
  */
 export function sendOnce<T, Result = T | null>(
   write: Write,

@@ -11,6 +11,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { deviceAlert, deviceConfirm, showChoices } from '@/device/dialogs/dialogs'
 import { showToast } from '@/device/dialogs/toast'
 import { rememberOffer } from '@/navigation/flows/pushedOffers'
+import { isAlarmOpen } from '@/shell/router/frontView'
 import { loginScreenOpen, serviceScreenClose, serviceScreenOpen } from '@/shell/router/screens'
 import { aCategory, anItem, aProduct, aSku } from '../../parts/itemFixtures'
 import { cartPieces, promotionDiscounts } from '../../parts/money'
@@ -555,6 +556,25 @@ it('asks before it sends another order after a lost one', async () => {
   vi.mocked(showChoices).mockResolvedValueOnce('仍要送出')
   await confirmCheckoutData()
   expect(to('SetOrder')).toHaveLength(2)
+})
+
+it('knows at once that an order exists, although an alarm keeps it from being shown', async () => {
+  const SetOrder = () => ((isAlarmOpen.value = true), success({ orders }))
+  const { confirmCheckoutData, afterOrder, to } = open({ SetOrder })
+  const ordered = confirmCheckoutData()
+  await vi.waitFor(() => expect(to('SetOrder')).toHaveLength(1))
+  await flushPromises()
+  const toldAfterRestart = async () => {
+    vi.resetModules()
+    const told = await (await import('@/backend/cache/sent')).interruptedRequests()
+    return told.map(({ notice }) => notice.text)
+  }
+  expect(await toldAfterRestart()).toEqual([expect.stringContaining('「清洗」已成立')])
+  expect(afterOrder.orderCreatePopup).toBeNull()
+  isAlarmOpen.value = false
+  await ordered
+  expect(afterOrder.orderCreatePopup?.button).toBe('查看訂單')
+  expect(await toldAfterRestart()).toEqual([])
 })
 
 it('neither orders nor says anything once the checkout has been left', async () => {

@@ -1,12 +1,13 @@
 import { onScopeDispose } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
+import { day } from '@/backend/cache/sent'
 import { askHost, LostWrite } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { succeeded } from '@/device/platform'
 import { $alert, $disconnectionShowToast, $showToast } from '@/shell/dialogs/dialogs'
 import { NotSent } from '@/shell/dialogs/outcomes'
 import { sendOnce } from '@/shell/dialogs/sendOnce'
-import { whileWaiting } from '@/shell/dialogs/whileWaiting'
+import { tellUntilRead } from '@/shell/dialogs/tellUntilRead'
 import { reportIfBug } from '@/shell/page/reportIfBug'
 import { useAgreement, type Fact } from '@/shell/page/useAgreement'
 import { serviceScreenClose } from '@/shell/router/screens'
@@ -66,15 +67,28 @@ export function useOrdering(checkout: Checkout, validate: () => Promise<boolean>
     const { selectedCard } = checkout.creditCardSelector
     if (!(await mayOrder(run))) return
     const { serviceId, introData, isConsultationService } = checkout
+    const title = introData.service_title
+    const page = linkTo('serviceOrderList')
     const newOrder = {
       subject: `new order ${serviceId}`,
-      title: introData.service_title,
-      page: linkTo('serviceOrderList'),
+      title,
+      page,
       check: isConsultationService ? undefined : () => checkTerms(shown),
+      spinner: true,
     }
+    const notice = { title, text: t('ServiceCheckout.PlacedMeanwhile', { name: title }), page }
+    let markAsShown = () => {}
     try {
-      // If the app ends before the new order is shown, it asks before the next one.
-      await sendOnce(newOrder, () => whileWaiting(createOrder(checkout, selectedCard)), afterOrder.handOver)
+      const placed = await sendOnce(
+        newOrder,
+        () => createOrder(checkout, selectedCard),
+        (created) => {
+          markAsShown = tellUntilRead(notice, day)
+          return created
+        },
+      )
+      await afterOrder.handOver(placed)
+      markAsShown()
     } catch (error) {
       if (error instanceof NotSent) return
       if (!checkout.canClick) throw error // the order exists
