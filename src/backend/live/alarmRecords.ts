@@ -1,4 +1,4 @@
-import { isPlainObject, joinTexts, listOf, recordsOf } from '@/base/data'
+import { joinTexts, listOf, recordsOf } from '@/base/data'
 import { timeOf } from '@/base/dates'
 import type { PushNotification } from '@/device/push/push'
 import { readCommunityInfo, type CommunityInfo } from '../community/communityList'
@@ -90,7 +90,7 @@ export const isLatestOfSource = (alarm: OpenAlarm, index: number, all: OpenAlarm
 /** Adds the latest alarm of each other source to the worst ones. */
 export const withOthers = (worst: OpenAlarm[], others: OpenAlarm[]) =>
   worst.flatMap((alarm) => {
-    const alike = others.filter(({ tabletId }) => alarm.hasOthers && !tabletId === !alarm.tabletId)
+    const alike = others.filter(({ tabletId }) => !tabletId === !alarm.tabletId)
     return [alarm, ...alike.sort((a, b) => timeOf(b.time) - timeOf(a.time))].filter(isLatestOfSource)
   })
 
@@ -108,7 +108,7 @@ export const forHomePage = (alarms: OpenAlarm[]) =>
 /** Some alarms are never closed. They interrupt nobody for longer than this. */
 const longestNews = 24 * 3600_000
 
-export const isRecent = ({ time, heardAt }: OpenAlarm) => !(Date.now() - timeOf(time || heardAt) > longestNews)
+export const isRecent = ({ time }: OpenAlarm) => !(Date.now() - timeOf(time) > longestNews)
 
 /** Lesser alarms, such as an empty battery, aren't warned of, and the host may leave them out of its counts. */
 export const isUrgent = ({ TagLevel }: { TagLevel: number }) => TagLevel >= 3
@@ -117,7 +117,7 @@ export const isUrgent = ({ TagLevel }: { TagLevel: number }) => TagLevel >= 3
 export function pushedAlarm(push: PushNotification): OpenAlarm | null {
   const { title, message, additionalData } = push
   const { Details, Id: id, foreground } = additionalData as { Details?: unknown; Id?: Id; foreground?: boolean }
-  const { ComId, TabletId, TagLevel } = (isPlainObject(Details) ? Details : {}) as Partial<Record<string, Id>>
+  const { ComId, TabletId, TagLevel } = (Details ?? {}) as Partial<Record<string, Id>>
   const level = Number(TagLevel) || 0
   if (level && !isUrgent({ TagLevel: level })) return null
   const key = joinTexts([TabletId && 'push', id])

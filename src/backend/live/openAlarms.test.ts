@@ -43,7 +43,7 @@ it('asks again after 3, 10 and 30 s, and calls nothing calm before there is an a
     await vi.advanceTimersByTimeAsync(seconds * 1000)
     expect([sent.length, alarms.isCalm]).toEqual([requests, false])
   }
-  answer = open(null)
+  answer = success({ PrivateBAAlert: { Event: {} }, PublicBAAlert: { Event: {} } })
   await vi.advanceTimersByTimeAsync(30_000)
   expect([sent.length, alarms.isCalm]).toEqual([4, true])
   answer = down
@@ -243,6 +243,25 @@ it('lists the latest alarms of other sources and another disaster, and keeps the
     list = answer
     await alarms.read()
     expect(namesOf(alarms)).toEqual(['火警', '求救', '大門', '電梯'])
+  }
+})
+
+it("lists a household's other alarms that are urgent and open, also while its host refuses", async () => {
+  const alarm = (TagName: string, TagLevel: number, IsNormal = false) => {
+    return { TabletId: 3, CommunityId: '1', TagName, TagLevel, IsNormal, CreatedTime: '2026-06-10 12:00:00' }
+  }
+  const events = [alarm('瓦斯', 4), alarm('大門', 3), alarm('電池', 1), alarm('窗戶', 3, true)]
+  let list: Answer = success({ EventList: events })
+  fakeBackEnd({
+    [path]: () => success({ PrivateBAAlert: { Event: events[0], HasMoreThanOneEvent: true } }),
+    GetCommunityInfo: () => success([{ Id: '1', TabletId: '3', TabletNote: 'its former name' }]),
+    '/PrivateBAAlert/Event': () => list,
+  })
+  const alarms = await start()
+  for (const answer of [list, refused(400000, 200)]) {
+    list = answer
+    await alarms.read()
+    expect(namesOf(alarms)).toEqual(['瓦斯', '大門'])
   }
 })
 

@@ -87,11 +87,8 @@ export const useOpenAlarms = shared(() => {
   }
 
   /** Whoever has seen an alarm needs no notice of it. */
-  function markSeen(keys: string[]) {
-    const { seen } = known.value
-    const added = keys.filter((key) => !seen.includes(key))
-    if (added.length) keep({ seen: [...seen, ...added].slice(-longestMemory) })
-  }
+  const markSeen = (keys: string[]) =>
+    keep({ seen: [...new Set([...known.value.seen, ...keys])].slice(-longestMemory) })
 
   let timer: ReturnType<typeof setTimeout>
   let asked = 0

@@ -85,6 +85,8 @@ it('shows an alarm during maintenance, and opens a tapped one only afterwards', 
   maintain(true)
   app.receiveAlarm(push(7))
   app.receiveAlarm(push(8, { foreground: false }))
+  const times = notices().map((notice) => notice.querySelector('small')?.textContent)
+  expect(times).toEqual([undefined, formatDate(Date.now(), 'HH:mm')]) // a tapped notification may be old
   await vi.advanceTimersByTimeAsync(60_000)
   expect(shown()).toEqual(['晴川苑alarm 8', '晴川苑alarm 7'])
   await tap()
@@ -108,6 +110,16 @@ it('shows a push that comes twice once, and as many alarms as there are', async 
   for (const [id, details] of [[7], [7], [3, { TabletId: 3 }], [4, { TabletId: 3 }]] as [number, object?][])
     receiveAlarm(push(id, details))
   expect(shown()).toEqual(['晴川苑alarm 4', '晴川苑alarm 3', '晴川苑alarm 7'])
+})
+
+it('shows alarms of several homes that have the same words or number, each until it is closed', async () => {
+  const { receiveAlarm } = await start()
+  const homes = [[7], [7, { TabletId: 3 }], [8, { TabletId: 4 }], [9, { ComId: 'second' }]] as [number, object?][]
+  for (const [id, home] of homes) receiveAlarm({ ...push(id, home), message: '瓦斯濃度過高' })
+  for (let open = homes.length; open; open--) {
+    expect(shown()).toHaveLength(open)
+    await tap('.close')
+  }
 })
 
 it('shows the worst alarm first, each with its sign', async () => {
@@ -173,7 +185,7 @@ it('shows what the host lists once, unless its push or a page has told of it', a
   receiveAlarm(push(6, { TabletId: 5 } as object))
   await tap('.close')
   answer = open(null, closed)
-  events = [{ ...closed, Id: 6 }]
+  events = [{ ...closed, Id: 6, CreatedTime: closed.CreatedTime.replace(/\.\d+/, '') }] // without milliseconds
   await read()
   expect(shown()).toEqual([])
 
@@ -189,19 +201,25 @@ it.each([3, 4])(
   'tells of a gas alarm that comes in the background, 20 s after one of level %s at the same home',
   async (TagLevel) => {
     answer = refused(500000, 503)
-    const { read, receiveAlarm } = await start()
+    const { read, receiveAlarm, pushAction } = await start()
     receiveAlarm(push(5, { TabletId: 3, TagLevel } as object))
     await tap('.close')
     answer = open(null, { ...gas, ...age(-1 / 3) })
     vi.setSystemTime(Date.now() + 60_000)
     await read()
     expect(shown()).toEqual(['晴川苑A棟3樓 · 瓦斯'])
+    await tap()
+    const opened = { Id: expect.anything() as unknown, Details: { ComId: 'first', TabletId: 3 } } // or a list opens
+    expect(pushAction.mock.lastCall?.[0].additionalData).toMatchObject(opened)
   },
 )
 
-it('has one notice for a detector that goes off again and again, which one tap closes', async () => {
+it.each([
+  ['closes', '.close'],
+  ['opens', 'button'],
+])('has one notice for a detector that goes off again and again, which one tap %s', async (_, target) => {
   answer = refused(500000, 503)
-  const { receiveAlarm, read } = await start()
+  const { receiveAlarm, read, markSeen } = await start()
   const again = (Id: number) => receiveAlarm({ ...push(Id, { TabletId: 3 } as object), message: '瓦斯濃度過高' })
   for (const id of [1, 2, 3]) {
     again(id)
@@ -212,7 +230,8 @@ it('has one notice for a detector that goes off again and again, which one tap c
   }
   again(4) // the host lists only the third so far
   expect(shown()).toEqual(['晴川苑瓦斯濃度過高'])
-  await tap('.close')
+  await tap(target)
+  markSeen(['push 4']) // as its page does
   expect(shown()).toEqual([])
   await read()
   again(5)

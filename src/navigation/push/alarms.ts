@@ -5,7 +5,6 @@ import { useOpenAlarms } from '@/backend/live/openAlarms'
 import { useAppStore } from '@/backend/store/appStore'
 import { showAlarms } from '@/device/dialogs/notice'
 import type { PushNotification } from '@/device/push/push'
-import { putOffInvitation } from '@/shell/memberUpgrade/memberUpgrade'
 import { alarmsToTell } from '@/shell/notices/useShownAlarms'
 import { pushAction } from './routing'
 
@@ -44,7 +43,6 @@ const pushOf = ({ push, key, id, comId, tabletId, level }: OpenAlarm): PushNotif
 
 /** The notice stays until the alarm's page has shown it. */
 function openAlarm(alarm: OpenAlarm, trigger: 'enter' | 'tipClick') {
-  putOffInvitation()
   if (!isBusy()) void pushAction(pushOf(alarm), trigger)
 }
 

@@ -88,6 +88,17 @@ it('a push that waits for an outcome when an alarm is tapped opens after both', 
   expect(happened).toEqual(['alarm', 'booked', 'push'])
 })
 
+it('of two alarms that are tapped at once the latest opens, and none after a step back', async () => {
+  void openInFront(() => happened.push('first alarm'))
+  void openInFront(() => happened.push('second alarm'))
+  await pass(1)
+  expect(happened).toEqual(['second alarm'])
+  void openInFront(() => happened.push('third alarm'))
+  backIn('alarmScreen')
+  await pass(1)
+  expect(happened).toEqual(['second alarm'])
+})
+
 it('neither a spinner nor a message covers an alarm when work from before takes its next step', async () => {
   const book = async () => {
     await write()
