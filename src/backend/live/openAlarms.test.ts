@@ -22,6 +22,16 @@ async function start() {
   useAppStore().comInfo = [home]
   return (await import('./openAlarms')).useOpenAlarms()
 }
+/** Each request waits until the test answers it. */
+function holdAnswers() {
+  const answers: ((answer: Answer) => void)[] = []
+  vi.stubGlobal('fetch', async () => {
+    const { body, status = 200 } = await new Promise<Answer>((resolve) => answers.push(resolve))
+    return new Response(JSON.stringify(body), { status })
+  })
+  return answers
+}
+
 type Alarms = Awaited<ReturnType<typeof start>>
 const namesOf = ({ list }: Alarms) => list.map(({ what }) => what)
 
@@ -70,11 +80,7 @@ it('keeps an open alarm when a request fails, the session ends or the app restar
 })
 
 it('takes a slow answer although a later request has failed, but not after a newer answer', async () => {
-  const answers: ((answer: Answer) => void)[] = []
-  vi.stubGlobal('fetch', async () => {
-    const { body, status = 200 } = await new Promise<Answer>((resolve) => answers.push(resolve))
-    return new Response(JSON.stringify(body), { status })
-  })
+  const answers = holdAnswers()
   const alarms = await start()
   const reads = [alarms.read(), alarms.read(), alarms.read()]
   await vi.waitFor(() => expect(answers).toHaveLength(3))
@@ -86,6 +92,34 @@ it('takes a slow answer although a later request has failed, but not after a new
   answers[0]?.(open(null))
   await reads[0]
   expect(namesOf(alarms)).toEqual(['火警'])
+})
+
+it('goes on asking if the last request fails after an earlier one was answered, and heeds no older failure', async () => {
+  const answers = holdAnswers()
+  const alarms = await start()
+  const reads = [alarms.read(), alarms.read()]
+  await vi.waitFor(() => expect(answers).toHaveLength(2))
+  answers[0]?.(open(null))
+  await reads[0]
+  answers[1]?.(down)
+  await vi.advanceTimersByTimeAsync(3100)
+  expect(answers).toHaveLength(3)
+  await vi.advanceTimersByTimeAsync(10_000)
+  answers[3]?.(open(null))
+  await vi.advanceTimersByTimeAsync(10)
+  answers[2]?.(down)
+  await vi.advanceTimersByTimeAsync(10)
+  expect(alarms.outdatedSince).toBeUndefined()
+})
+
+it('asks at once when the network returns', async () => {
+  const { sent } = fakeBackEnd({ [path]: () => open(null) })
+  ;(await start()).follow()
+  await vi.advanceTimersByTimeAsync(100)
+  const before = sent.length
+  ;(await import('@/ui/status/retryOnReconnect')).reconnections.value++
+  await vi.advanceTimersByTimeAsync(100)
+  expect(sent).toHaveLength(before + 1)
 })
 
 it('asks every minute while an alarm is open, as somebody else may close it', async () => {
@@ -345,6 +379,9 @@ it('calls nothing calm, and tells of alarms, while nobody knows whether this pho
   expect(namesOf(alarms)).toEqual(['瓦斯濃度過高'])
   answer = open(fire)
   await alarms.read()
+  answer = down
+  store.loginStatus = !store.loginStatus
+  await vi.advanceTimersByTimeAsync(1000)
   expect(namesOf(alarms)).toContain('火警')
   store.comInfo = [home]
   await vi.advanceTimersByTimeAsync(1000)

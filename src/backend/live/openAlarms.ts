@@ -1,5 +1,4 @@
 import { computed, ref, shallowRef, watch } from 'vue'
-import { listOf, recordsOf } from '@/base/data'
 import { $setLocalStorage, readStored } from '@/base/storage'
 import { onResume } from '@/device/lifeCycle'
 import { reconnections } from '@/ui/status/retryOnReconnect'
@@ -36,11 +35,6 @@ interface Known {
 
 const storageKey = 'openAlarms'
 
-function readKnown(): Known {
-  const stored = readStored<Known>(storageKey)
-  return { ...stored, alarms: recordsOf(stored?.alarms), pushed: recordsOf(stored?.pushed), seen: listOf(stored?.seen) }
-}
-
 /** So many are remembered as seen. */
 const longestMemory = 100
 
@@ -56,7 +50,7 @@ export const useOpenAlarms = shared(() => {
   const store = useAppStore()
   /** While nobody knows, the host may list alarms, and pushes may come. */
   const mayHaveHomes = () => communityStatus.value !== 'none'
-  const known = shallowRef(readKnown())
+  const known = shallowRef<Known>({ alarms: [], pushed: [], seen: [], ...readStored<Known>(storageKey) })
   /** Since the start, and since the last push about an alarm. */
   const isAnswered = ref(false)
   const isUnreachable = ref(false)
@@ -79,9 +73,7 @@ export const useOpenAlarms = shared(() => {
   const outdatedSince = computed(() => (isUnreachable.value ? readAt.value : undefined))
 
   function keep(change: Partial<Known>) {
-    const now = { ...known.value, ...change }
-    const isPersonal = now.seen.length > 0 || [...now.alarms, ...now.pushed].some(({ tabletId }) => tabletId)
-    known.value = { ...now, member: isPersonal ? (memberId() ?? now.member) : undefined }
+    known.value = { ...known.value, ...change, member: memberId() ?? known.value.member }
     const withoutPush = (name: string, value: unknown) => (name === 'push' ? undefined : value)
     $setLocalStorage(storageKey, JSON.stringify(known.value, withoutPush))
   }
@@ -165,11 +157,6 @@ export const useOpenAlarms = shared(() => {
 
   /** Reads the alarms whenever they may have changed without a push. */
   function follow() {
-    watch(
-      () => list.value.length > 0,
-      (isOpen) => (store.hasOpenAlarm = isOpen),
-      { immediate: true },
-    )
     watch(
       [() => store.comInfo?.map(({ id }) => id).join(), () => store.loginStatus],
       () => {

@@ -100,7 +100,6 @@ export function communityState() {
   const [myCommunityUnread, setMyCommunityUnread] = state(false)
   const [needReloadCommunityService, setNeedReloadCommunityService] = state(false)
   const informationStationUnread = ref(false)
-  const hasOpenAlarm = ref(false)
   const v1PaymentCommunitys = ['18091001', '19061911']
 
   const [isCooperationTheme, setIsCooperationTheme] = state(false)
@@ -130,7 +129,6 @@ export function communityState() {
     needReloadCommunityService,
     setNeedReloadCommunityService,
     informationStationUnread,
-    hasOpenAlarm,
     v1PaymentCommunitys,
     isCooperationTheme,
     setIsCooperationTheme,
