@@ -323,8 +323,6 @@ test('what must be read after closing alarms does not cover the next one', async
   await expect(currentPage(page)).toContainText('C 棟 3 樓之 7')
   await expect(outcome).toBeHidden()
   await page.goBack()
-  await settled(page)
-  await page.goBack()
   await expect(outcome).toBeVisible()
 })
 
