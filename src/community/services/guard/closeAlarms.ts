@@ -57,7 +57,6 @@ async function tell(household: GuardHousehold, confirmTitle: string, text: strin
     cancelButton: t('CloudMachine.Later'),
     staysOpen: true,
   }
-  void useOpenAlarms().read()
   const forgetThis = () => forget(household)
   const wantsToArm = await reloadBehind($confirm(question, forgetThis, forgetThis))
   void useOpenAlarms().read() // the unit takes seconds to close the alarms
