@@ -445,8 +445,7 @@ test('offline, the list says so and closes, and no payment starts', async ({ pag
   await press(page, '前往繳費')
   await expect(page.getByText('網路狀態異常').first()).toBeVisible()
   await expect(page.getByRole('button', { name: 'ATM繳費' })).toBeHidden()
-  await goBack(page)
-  await expect(heading(page, '錢包')).toBeVisible()
+  await expect(currentPage(page).getByText('應繳金額')).toBeVisible()
 })
 
 test('a transfer goes to the account and with the fee that the bill has now, after a question', async ({ page }) => {

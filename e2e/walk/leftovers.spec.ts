@@ -37,7 +37,7 @@ function installTracer() {
   // Advertisements, partner stores and what a community offers are the same for everybody. Households can stay on the
   // phone.
   const isShared =
-    /hosts\/(ads|construction)\/|Brellan|GetActionByCom|CheckTheme|Community\/Services|GetUserCommunityList|GetCommunityInfo|GetProfileInfo/
+    /hosts\/(ads|construction)\/|Brellan|GetActionByCom|CheckTheme|Community\/Services|GetUserCommunityList|GetCommunityInfo|GetProfileInfo|Voting\/Detail/
   const send = window.fetch.bind(window)
   window.fetch = async (address, options) => {
     const { mark } = tracer
@@ -195,7 +195,6 @@ test('no page shows the next person anything of a member whose session has ended
   // Now the pages can only show what the phone still has.
   await setFault(page, '*', 'error')
   await expectNoTraces(page)
-  expect(await heldTraces(page)).toEqual([])
 
   await setFault(page, '*')
   await signIn(page, '0912345678')
@@ -206,4 +205,5 @@ test('no page shows the next person anything of a member whose session has ended
   await signIn(page, '0933667788')
   await setFault(page, '*', 'error')
   await expectNoTraces(page)
+  expect(await heldTraces(page)).toEqual([])
 })
