@@ -219,6 +219,10 @@ test('an account that has moved without the phone hearing of it opens by its num
   await enterPhone(page, '0900555666')
   await fill(page, '密碼', 'Sunny1234')
   await press(page, '登入')
+  await press(page, '確定') // the homes left with the former account, and come back with the new one
+  await page.getByRole('checkbox', { name: 'A 棟 9 樓之 1' }).check()
+  await press(page, '已選擇 1 戶')
+  await page.getByRole('dialog').filter({ hasText: '已同步完成' }).getByRole('button').click()
   await isHome(page)
   expect(await member(page)).toEqual(signedIn('張雅婷'))
 
