@@ -30,7 +30,7 @@ export interface OpenAlarm {
   stage?: number
   /** More alarms are open in the households, or in the communities. */
   hasOthers?: boolean
-  /** When a push has told of it, until the host lists it. */
+  /** When a push has told of it. */
   heardAt?: number
   /** The push that has told of it since the app was started. */
   push?: PushNotification
@@ -108,7 +108,7 @@ export const forHomePage = (alarms: OpenAlarm[]) =>
 /** Some alarms are never closed. They interrupt nobody for longer than this. */
 const longestNews = 24 * 3600_000
 
-export const isRecent = ({ time }: OpenAlarm) => !(Date.now() - timeOf(time) > longestNews)
+export const isRecent = ({ time, heardAt = timeOf(time) }: OpenAlarm) => !(Date.now() - heardAt > longestNews)
 
 /** Lesser alarms, such as an empty battery, aren't warned of, and the host may leave them out of its counts. */
 export const isUrgent = ({ TagLevel }: { TagLevel: number }) => TagLevel >= 3
@@ -135,7 +135,10 @@ export const isStillMissing = ({ key, heardAt = 0 }: OpenAlarm, listed: OpenAlar
 
 /** The notice of an alarm keeps the words of its push when the host lists it. */
 export const withPushes = (listed: OpenAlarm[], known: OpenAlarm[]) =>
-  listed.map((alarm) => ({ ...alarm, push: known.find(({ key, push }) => push && key === alarm.key)?.push }))
+  listed.map((alarm) => {
+    const { push, heardAt } = known.find((other) => other.push && other.key === alarm.key) ?? {}
+    return { ...alarm, push, heardAt }
+  })
 
 /** Also of alarms that are over. */
 const MaxCount = 50

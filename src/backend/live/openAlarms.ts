@@ -73,7 +73,9 @@ export const useOpenAlarms = shared(() => {
   const outdatedSince = computed(() => (isUnreachable.value ? readAt.value : undefined))
 
   function keep(change: Partial<Known>) {
-    known.value = { ...known.value, ...change, member: memberId() ?? known.value.member }
+    const now = { ...known.value, ...change }
+    const isPersonal = now.seen.length > 0 || [...now.alarms, ...now.pushed].some(({ tabletId }) => tabletId)
+    known.value = { ...now, member: isPersonal ? (memberId() ?? now.member) : undefined }
     const withoutPush = (name: string, value: unknown) => (name === 'push' ? undefined : value)
     $setLocalStorage(storageKey, JSON.stringify(known.value, withoutPush))
   }
