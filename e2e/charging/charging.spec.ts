@@ -16,6 +16,16 @@ async function typeCode(page: Page, code: string) {
   await field.press('Enter')
 }
 
+/** The charger's page, with a car that can be charged. */
+async function plugIn(page: Page) {
+  await startAs(page, 'zhihao', '/#/chargingStation')
+  await act(page, 'setCharge', { member: 'zhihao', state: 'none' })
+  await page.evaluate(() => localStorage.removeItem('chargeOrder')) // as if it had never been
+  await page.reload()
+  await typeCode(page, 'QC1001')
+  await act(page, 'plugIn', { charger: 'QC1001' })
+}
+
 async function pickYear(page: Page, field: string, yearsAhead: number) {
   await page.getByRole('combobox', { name: field }).click()
   const year = page.getByRole('option', { name: `${new Date().getFullYear() + yearsAhead}年` })
@@ -57,12 +67,7 @@ test('a typed code leads to a charge that grows, shows on the home page, and end
 test('a charge whose start had no answer when the app ended is on the home page and the station page', async ({
   page,
 }) => {
-  await startAs(page, 'zhihao', '/#/chargingStation')
-  await act(page, 'setCharge', { member: 'zhihao', state: 'none' })
-  await page.evaluate(() => localStorage.removeItem('chargeOrder')) // as if it had never been
-  await page.reload()
-  await typeCode(page, 'QC1001')
-  await act(page, 'plugIn', { charger: 'QC1001' })
+  await plugIn(page)
   let isListed = false
   await page.route('**/EvCharging/Orders?*', async (route) => {
     await route.fetch()
@@ -81,12 +86,7 @@ test('a charge whose start had no answer when the app ended is on the home page 
 test('a charger that accepts the start and does not charge never seems to, and can be started again', async ({
   page,
 }) => {
-  await startAs(page, 'zhihao', '/#/chargingStation')
-  await act(page, 'setCharge', { member: 'zhihao', state: 'none' })
-  await page.evaluate(() => localStorage.removeItem('chargeOrder')) // as if it had never been
-  await page.reload()
-  await typeCode(page, 'QC1001')
-  await act(page, 'plugIn', { charger: 'QC1001' })
+  await plugIn(page)
   await act(page, 'failNextStart')
   await exactly(page, '開始充電').click()
   await expect(card(page)).toContainText('正在確認充電是否已開始')

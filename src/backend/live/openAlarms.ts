@@ -80,9 +80,9 @@ export const useOpenAlarms = shared(() => {
     $setLocalStorage(storageKey, JSON.stringify(known.value, withoutPush))
   }
 
+  const seenWith = (keys: string[]) => [...new Set([...known.value.seen, ...keys])].slice(-longestMemory)
   /** Whoever has seen an alarm needs no notice of it. */
-  const markSeen = (keys: string[]) =>
-    keep({ seen: [...new Set([...known.value.seen, ...keys])].slice(-longestMemory) })
+  const markSeen = (keys: string[]) => keep({ seen: seenWith(keys) })
 
   let timer: ReturnType<typeof setTimeout>
   let asked = 0
@@ -117,9 +117,9 @@ export const useOpenAlarms = shared(() => {
         .map((push) => ({ ...push, ...identities.get(push.key) }))
         .filter(({ isOver }) => !isOver)
       const listed = (others: OpenAlarm[]) => withPushes(withOthers(worst, others), [...pushed, ...before])
-      markSeen(seen.flatMap((key) => identities.get(key)?.key ?? []))
       const missing = pushed.filter(({ key }) => !worst.some((alarm) => alarm.key === key))
-      keep({ alarms: listed(before), pushed: missing, time: Date.now() })
+      const seenAtHost = seen.flatMap((key) => identities.get(key)?.key ?? [])
+      keep({ alarms: listed(before), pushed: missing, seen: seenWith(seenAtHost), time: Date.now() })
       const others = await readOthers(worst, store.comInfo ?? [], before)
       if (number !== newestAnswer) return
       keep({ alarms: listed(others) })
