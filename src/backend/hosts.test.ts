@@ -444,7 +444,9 @@ describe('a request', () => {
     expect(write).toHaveBeenLastCalledWith('[request failed] GET /v3.1/Push/*/Tags 404000')
   })
 
-  it('can hold a success back, but not a failure', async () => {
+  it('can hold a success back, but not a failure', async ({ onTestFinished }) => {
+    vi.useFakeTimers({ shouldAdvanceTime: true }) // a real timer can end a millisecond early by Date.now()
+    onTestFinished(() => void vi.useRealTimers())
     fakeBackEnd({ Pin: () => success({}), Wrong: () => refused(400001, 400) })
     const started = Date.now()
     await open.post('/Wrong', undefined, { handleMs: 800 }).catch(() => undefined)
