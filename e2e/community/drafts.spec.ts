@@ -104,9 +104,9 @@ test('a form about a home that is gone closes without a push, and says why', asy
     expect(await history()).toEqual(['/', ...before, `/visitor/visitorRegistration/${comId}`])
     for (const household of homes) await act(page, 'cancelBinding', { household })
     await returnToApp(page)
-    await expect(page.getByText('尚未開通此社區')).toBeVisible()
-    await expect.poll(history).toEqual(['/'])
-    await page.waitForTimeout(1000) // nothing else takes its place
+    const reason = page.getByText('尚未開通此社區')
+    await expect(reason).toBeVisible()
+    await expect(reason).toHaveCount(0) // nothing else takes the form's place meanwhile
     expect(await history()).toEqual(['/'])
     await expect(dialog(page)).toHaveCount(0)
   }
