@@ -40,10 +40,7 @@ let scope: EffectScope
 beforeEach(() => {
   state = connectSandbox()
   scope = effectScope()
-  vi.mocked($confirm).mockImplementation(async (_, onOk) => {
-    await onOk?.()
-    return true
-  })
+  vi.mocked($confirm).mockResolvedValue(true)
 })
 afterEach(() => scope.stop())
 

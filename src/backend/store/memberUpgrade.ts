@@ -1,10 +1,9 @@
 import { computed } from 'vue'
-import { memberState, onSignOut, shared, state } from './state'
+import { onSignOut, shared, state } from './state'
 
 /** State of the sheets of the account upgrade. */
 export const useMemberUpgradeStore = shared(() => {
   const [isMemberUpgradeProgress, setIsMemberUpgradeProgress] = state(false)
-  const [isMemberUpgradeNeedLogoutConfirmOpen, setIsMemberUpgradeNeedLogoutConfirmOpen] = memberState(false)
   const [isMemberUpgradeFirstWelcomeModalOpen, setFirstWelcome] = state(false)
   const [isMemberUpgradeNeedFinishMemberUpgradePopupOpen, setNeedFinish] = state(false)
   const [isMemberUpgradeNeedLogoutPopupOpen, setNeedLogout] = state(false)
@@ -31,8 +30,6 @@ export const useMemberUpgradeStore = shared(() => {
     isUpgrading,
     isMemberUpgradeProgress,
     setIsMemberUpgradeProgress,
-    isMemberUpgradeNeedLogoutConfirmOpen,
-    setIsMemberUpgradeNeedLogoutConfirmOpen,
     isMemberUpgradeFirstWelcomeModalOpen,
     setIsMemberUpgradeFirstWelcomeModalOpen: withProgress(setFirstWelcome),
     isMemberUpgradeNeedFinishMemberUpgradePopupOpen,

@@ -125,16 +125,15 @@ export function useConnecting({ charge, lists, spinner, isActive, whenLoaded, go
 
   /** Resolves to whether the connection may go on. Not if a push or a link takes the user away from the question. */
   async function remindOfBill(comId: string) {
-    let goesOn = false
     const question = {
       confirmTitle: t('ChargingStation.ExpiringBill.Title'),
       confirmText: t('ChargingStation.ExpiringBill.Text'),
       confirmButton: t('ChargingStation.ExpiringBill.Confirm'),
       cancelButton: t('ChargingStation.Confirm2'),
     }
-    const seeBill = () => toBillPage(comId, 1)
-    await $confirm(question, seeBill, () => (goesOn = true))
-    return goesOn
+    const seesBill = await $confirm(question)
+    if (seesBill) toBillPage(comId, 1)
+    return seesBill === false
   }
 
   /** Whether the connection may go on. Warns about bills that are due, and refuses a household with overdue ones. */

@@ -341,15 +341,18 @@ it('asks for the household again on every connect', async () => {
   expect(api.evChargingConnectorsReady).toHaveBeenCalledOnce()
 })
 
-it('connects nothing if a push takes the user away from the question about a bill', async () => {
+it.each([
+  ['connects after the reminder of a bill', false, 1],
+  ['connects nothing if a push takes the user away from the reminder', undefined, 0],
+])('%s', async (_, reply, connections) => {
   const Payments = [{ ContractMode: 2, PaymentState: 2 }]
   const due = answer({ DevicesTabletsPaymentStatuses: [{ TabletId: 1, Payments }] })
   api.evChargingDeviceTabletsPaymentStatus.mockResolvedValue(due)
   api.evChargingConnectorsInfo.mockResolvedValue(answer({ ...info, ContractModes: [2] }))
-  vi.mocked($confirm).mockResolvedValue(false)
+  vi.mocked($confirm).mockResolvedValue(reply)
   await enter({ connectorSn: 'A1' })
   expect($confirm).toHaveBeenCalledOnce()
-  expect(api.evChargingConnectorsReady).not.toHaveBeenCalled()
+  expect(api.evChargingConnectorsReady).toHaveBeenCalledTimes(connections)
 })
 
 it('shows that a charger in the list has become free', async () => {

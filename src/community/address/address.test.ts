@@ -35,10 +35,7 @@ function openEditor(props: AddressEditorProps, saved = [home, office]) {
 
 beforeEach(() => {
   vi.clearAllMocks()
-  vi.mocked($confirm).mockImplementation(async (_, onOk) => {
-    await onOk?.()
-    return true
-  })
+  vi.mocked($confirm).mockResolvedValue(true)
   vi.mocked(accountEditRegisterAddress).mockResolvedValue(responseWith(null))
 })
 

@@ -164,7 +164,9 @@ export function useAddressEditor(props: AddressEditorProps, { close, onDone }: C
       confirmButton: t('General.Yes'),
       cancelButton: t('General.No'),
     }
-    return $confirm(question, save, discard)
+    const wantsToSave = await $confirm(question)
+    if (wantsToSave) await save()
+    else if (wantsToSave === false) discard()
   }
 
   function setDefault(isOn: boolean) {

@@ -47,7 +47,7 @@ export function createCodeEntry(context: DiscountContext) {
   const { host, state, data, amounts, afterCode, afterCoupon, isMember, takesGuestCoins, wanted, ask, offerSignIn } =
     context
   /** A buyer who has once agreed to lose a coupon or points isn't asked about points again. */
-  let hasAgreed = false
+  let hasAgreed: boolean | undefined
 
   const clearBox = () => (state.discountCode = emptyCodeBox())
   const markBox = (showText = '') => Object.assign(state.discountCode, { validation: false, showText })

@@ -8,7 +8,7 @@ import { t } from './texts'
 // Fits the coupon and the points to the amount that is left. A check that is given `mayDrop` calls it before it makes
 // either of them unusable; if that resolves to false, the check changes nothing and resolves to false too.
 
-type MayDrop = () => Promise<boolean>
+type MayDrop = () => Promise<boolean | undefined>
 
 export const couponChoice = (list: TicketRow[], row: TicketRow) => ({ state: row.TicketInstanceId, list, detail: row })
 

@@ -52,9 +52,7 @@ export async function openCashier<Outcome extends string>(address: string, cashi
     }
     async function wantsToStay() {
       await alarmClosed()
-      let stays = false
-      if (lastLoaded && isWanted()) await $confirm(exitQuestion, undefined, () => (stays = true))
-      return stays
+      return lastLoaded && isWanted() && (await $confirm(exitQuestion)) === false
     }
     const stopAsking = askBeforeClosing(() => mayClose(lastLoaded || address))
     browser

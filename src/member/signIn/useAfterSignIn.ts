@@ -42,8 +42,11 @@ export function useAfterSignIn() {
     const households = await restorableHouseholds()
     if (!households) $showToast(t('MemberLogin.HouseholdsUnknown'))
     if (!households?.length) return restoreFinish
-    const choose = () => void (restorable.value = households)
-    return () => $confirm(t('Settings.RestoreTabletConfirmText'), choose, restoreFinish)
+    return async () => {
+      const wantsToChoose = await $confirm(t('Settings.RestoreTabletConfirmText'))
+      if (wantsToChoose) restorable.value = households
+      else if (wantsToChoose === false) await restoreFinish()
+    }
   }
 
   return { restorable, arrive, restoreFinish }

@@ -30,8 +30,11 @@ export function useGuestMemberLogin(phoneNumber = '') {
     const households = (await restorableHouseholds())?.filter(isShareable)
     if (!households) $showToast(t('MemberLogin.HouseholdsUnknown'))
     if (!households?.length) return goSetPassword
-    const choose = () => void (restorable.value = households)
-    return () => $confirm(t('Settings.RestoreTabletConfirmText'), choose, goSetPassword)
+    return async () => {
+      const wantsToChoose = await $confirm(t('Settings.RestoreTabletConfirmText'))
+      if (wantsToChoose) restorable.value = households
+      else if (wantsToChoose === false) await goSetPassword()
+    }
   }
 
   const sms = useSmsCode({

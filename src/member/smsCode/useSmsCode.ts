@@ -91,19 +91,15 @@ export function useSmsCode(steps: CodeSteps) {
     return showFieldError(field, t('General.VaildFailTopTip'))
   }
 
-  const askForHelp = () =>
-    $confirm(
-      {
-        confirmTitle: t('General.FailLimitConfirmTitle'),
-        confirmText: t('General.FailLimitConfirmText'),
-        cancelButton: t('General.FailLimitConfirmBtn2'),
-      },
-      startOver,
-      () => {
-        void SuggestionFormBrowser()
-        startOver()
-      },
-    )
+  async function askForHelp() {
+    const answer = await $confirm({
+      confirmTitle: t('General.FailLimitConfirmTitle'),
+      confirmText: t('General.FailLimitConfirmText'),
+      cancelButton: t('General.FailLimitConfirmBtn2'),
+    })
+    if (answer === false) void SuggestionFormBrowser()
+    if (answer !== undefined) startOver()
+  }
 
   const answers = {
     wrong: isWrong,

@@ -93,7 +93,8 @@ export async function authorisedAddress(request: AuthRequest, browser?: BrowserI
   const isLeft = () => browser && useAppStore().browserInFront !== browser
   if (isLeft()) return undefined
   const question = { confirmText: t('Links.SignInAtPartner', { host }), confirmButton: t('Links.SignIn') }
-  const isAccepted = await $confirm(question, undefined, () => browser && !isLeft() && leaveSignIn(browser))
+  const isAccepted = await $confirm(question)
+  if (isAccepted === false && browser && !isLeft()) leaveSignIn(browser)
   if (!isAccepted) return undefined
   const hasNoWindow = isLeft()
   const staysThere = parseAddress(targeturl, client.RedirectUri)?.host === host

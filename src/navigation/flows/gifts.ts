@@ -69,17 +69,20 @@ function isBlank({ ListTicket }: OfficialGift) {
   return timeOf(ticket.ValidDue) - timeOf(ticket.ValidStart) < shortestPrize
 }
 
+async function offerMembership() {
+  const question = {
+    confirmTitle: t('OfficialGift.BecomeMemberTitle'),
+    confirmText: t('OfficialGift.BecomeMemberText'),
+    confirmButton: t('OfficialGift.BecomeMemberConfirm'),
+    cancelButton: t('OfficialGift.DiscardGift'),
+  }
+  if (await $confirm(question)) await loginScreenOpen()
+}
+
 /** Whether the user can receive the gift. If not, a dialog tells them why. */
 export function canReceive(gift: OfficialGift) {
-  if (!$checkMembership()) {
-    const question = {
-      confirmTitle: t('OfficialGift.BecomeMemberTitle'),
-      confirmText: t('OfficialGift.BecomeMemberText'),
-      confirmButton: t('OfficialGift.BecomeMemberConfirm'),
-      cancelButton: t('OfficialGift.DiscardGift'),
-    }
-    void $confirm(question, () => loginScreenOpen())
-  } else if (!isKnownKind(gift)) void $appUpdateConfirm()
+  if (!$checkMembership()) void offerMembership()
+  else if (!isKnownKind(gift)) void $appUpdateConfirm()
   else if (isBlank(gift))
     $alert({ alertTitle: t('OfficialGift.ThanksForPatronage'), alertText: t('OfficialGift.KeepGoing') })
   else return true

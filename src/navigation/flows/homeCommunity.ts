@@ -28,15 +28,14 @@ export async function chooseHomeCommunity() {
   if (id !== null && id !== defaultCommunity?.id) await setHomeCommunity(id)
 }
 
-/** Announces a further household, and offers to make its community the default one. */
-export const offerHomeCommunity = (id: string, tabletNote: string, afterAnswer?: () => unknown) =>
-  $confirm(
-    {
-      confirmTitle: t('SerialOpenTablet.OpenSuccessTitle'),
-      confirmText: t('SerialOpenTablet.OpenSuccessText', { tabletNote }),
-      confirmButton: t('SerialOpenTablet.OpenSuccessConfirm'),
-      cancelButton: t('SerialOpenTablet.OpenSuccessCancel'),
-    },
-    () => setHomeCommunity(id).then(afterAnswer),
-    afterAnswer,
-  )
+/** Announces a further household, and offers to make its community the default one. Resolves to whether it was answered. */
+export async function offerHomeCommunity(id: string, tabletNote: string) {
+  const isWanted = await $confirm({
+    confirmTitle: t('SerialOpenTablet.OpenSuccessTitle'),
+    confirmText: t('SerialOpenTablet.OpenSuccessText', { tabletNote }),
+    confirmButton: t('SerialOpenTablet.OpenSuccessConfirm'),
+    cancelButton: t('SerialOpenTablet.OpenSuccessCancel'),
+  })
+  if (isWanted) await setHomeCommunity(id)
+  return isWanted !== undefined
+}

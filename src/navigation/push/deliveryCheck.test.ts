@@ -37,9 +37,9 @@ const checkWithin = async (seconds: number) => {
 
 it('tests once in each version whether pushes come, and offers help when they do not', async () => {
   const { to } = fakeBackEnd({ [asked]: () => success('asked') })
+  vi.mocked($confirm).mockResolvedValueOnce(true)
   await checkWithin(14)
   expect($confirm).toHaveBeenCalledOnce()
-  await vi.mocked($confirm).mock.lastCall?.[1]?.()
   expect(openInMainView).toHaveBeenCalledOnce() // a booking would cover the page
   await checkWithin(14)
   expect(to(asked)).toHaveLength(1)
@@ -82,10 +82,7 @@ it('blames no phone for a back end that can not be reached', async () => {
 it('asks people who have switched notifications off only until they say no', async () => {
   vi.mocked(hasPushPermission).mockResolvedValue(false)
   await checkWithin(0)
-  vi.mocked($confirm).mockImplementationOnce(async (_, __, onCancel) => {
-    await onCancel?.()
-    return false
-  })
+  vi.mocked($confirm).mockResolvedValueOnce(false)
   await checkWithin(0)
   await checkWithin(0)
   expect($confirm).toHaveBeenCalledTimes(2)

@@ -63,18 +63,20 @@ export function concludeTest({ Token, ValidToken }: TestPush) {
 /** Whether pushes reach this phone. Rejects when the check request fails. */
 const checkDelivery = async () => concludeTest(await awaitTestPush(14))
 
-async function offerHelp(confirmText: string, onCancel?: () => void) {
+async function offerHelp(confirmText: string) {
   await quietMoment()
-  if (['notificationCheck', 'notificationDesc'].includes(activePage())) return // somebody is testing pushes by hand
-  await $confirm(
-    { confirmText, confirmButton: t('PushCheck.GoToCheck'), cancelButton: t('General.UnderStand') },
-    () => openInMainView(() => openPage('notificationCheck')),
-    onCancel,
-  )
+  if (['notificationCheck', 'notificationDesc'].includes(activePage())) return undefined // somebody is testing by hand
+  const buttons = { confirmButton: t('PushCheck.GoToCheck'), cancelButton: t('General.UnderStand') }
+  const isAccepted = await $confirm({ confirmText, ...buttons })
+  if (isAccepted) await openInMainView(() => openPage('notificationCheck'))
+  return isAccepted
 }
 
 async function indexNotificationCheck() {
-  if (!(await hasPushPermission())) return offerHelp(t('PushCheck.SwitchedOff'), () => keepResult(false))
+  if (!(await hasPushPermission())) {
+    if ((await offerHelp(t('PushCheck.SwitchedOff'))) === false) keepResult(false)
+    return
+  }
   // Without an answer nothing is known about this phone's pushes.
   const isDelivered = await checkDelivery().catch(() => true)
   if (!isDelivered) await offerHelp(t('PushCheck.NotDelivered'))

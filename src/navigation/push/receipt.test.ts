@@ -16,6 +16,7 @@ import { pushAction } from './routing'
 
 vi.mock('@/shell/router/views', () => ({
   activePage: () => 'index',
+  openPage: vi.fn(),
   routerOf: () => ({ currentRoute: { name: 'index' } }),
 }))
 vi.mock('@/backend/community/builderCheck')
@@ -135,16 +136,11 @@ it('offers to move home when the office has activated a household, and says hone
     [homes]: () => ({ body: [{ id: 'new', tablet_note: 'A棟3樓' }] }),
     '/SetUserDefaultCommunity/new': () => (isWilling ? success(null) : refused(400000, 200)),
   })
-  vi.mocked($confirm).mockImplementation(async (_, onOk) => {
-    await onOk?.()
-    return true
-  })
+  vi.mocked($confirm).mockResolvedValue(true)
   pushInfo(command('register_device'))
   await vi.waitFor(() => expect($showToast).toHaveBeenLastCalledWith('已變更現居社區'))
   expect($confirm).toHaveBeenCalledWith(
     expect.objectContaining({ confirmText: expect.stringContaining('A棟3樓') as string }),
-    expect.any(Function),
-    expect.any(Function),
   )
   isWilling = false
   pushInfo(command('register_device'))

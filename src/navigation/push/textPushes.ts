@@ -4,7 +4,7 @@ import { loadAddedCommunities, loadCommunityList } from '@/backend/community/com
 import { appGetUserCommunityTabletList, type HouseholdTablet } from '@/backend/endpoints/households'
 import { listFrom } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
-import { $alert } from '@/shell/dialogs/dialogs'
+import { $alert, alertAndWait } from '@/shell/dialogs/dialogs'
 import { outcomesTold } from '@/shell/dialogs/outcomes'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { activePage, openPage } from '@/shell/router/views'
@@ -26,11 +26,11 @@ export function receiveToken(message: string) {
   return true
 }
 
-const openArticle = () => openPage('adDetail', { BdId: '23032902' })
-
-function tellHousehold({ id, tablet_note: tabletNote }: HouseholdTablet) {
-  if (useAppStore().comInfo?.length) return offerHomeCommunity(id, tabletNote, openArticle)
-  return $alert(t('SerialOpenTablet.OpenSuccessAlert', { tabletNote }), openArticle)
+async function tellHousehold({ id, tablet_note: tabletNote }: HouseholdTablet) {
+  const isRead = useAppStore().comInfo?.length
+    ? await offerHomeCommunity(id, tabletNote)
+    : await alertAndWait(t('SerialOpenTablet.OpenSuccessAlert', { tabletNote }))
+  if (isRead) await openPage('adDetail', { BdId: '23032902' })
 }
 
 /** The management office has activated a household on this device. */

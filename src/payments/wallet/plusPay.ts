@@ -82,10 +82,10 @@ async function refuseTablet() {
 async function showNoticeDialog({ title: given, content, compulsion, update }: WalletNoticeEntry) {
   const title = given?.length ? given : t('Wallet.NoticeTitle')
   if (compulsion !== 1 && update === 1) {
-    let goesOn = false
     const question = { confirmTitle: title, confirmText: content, confirmButton: t('Wallet.NoticeUpdate') }
-    await $confirm(question, openStorePage, () => (goesOn = true))
-    return goesOn
+    const wantsUpdate = await $confirm(question)
+    if (wantsUpdate) openStorePage()
+    return wantsUpdate === false
   }
   const isClosedByUser = await alertAndWait({ alertTitle: title, alertText: content })
   if (isClosedByUser && update === 1) openStorePage()

@@ -110,41 +110,32 @@ export function useCodeStep({
   }
 
   /** The back arrow and the back key. */
-  function stepBack() {
+  async function stepBack() {
     if (!isShown.value || isVerified) return back()
-    return $confirm(
-      { confirmTitle: t(backTitle), confirmText: t(backText) },
-      () => {
-        void $firebaseLogEvent(backEvent, '確定返回')
-        startOver()
-      },
-      () => $firebaseLogEvent(backEvent, '留下'),
-    )
+    const goesBack = await $confirm({ confirmTitle: t(backTitle), confirmText: t(backText) })
+    if (goesBack === undefined) return
+    void $firebaseLogEvent(backEvent, goesBack ? '確定返回' : '留下')
+    if (goesBack) startOver()
   }
 
-  function closeStep() {
+  async function closeStep() {
     if (isVerified) return back()
-    return $confirm(
-      { confirmTitle: t('General.CloseStepAlertTitle'), confirmText: t('General.CloseStepAlertText') },
-      () => {
-        void $firebaseLogEvent('中途放棄_確定離開', closeInfo)
-        back()
-      },
-      () => $firebaseLogEvent('中途放棄_留下', closeInfo),
-    )
+    const question = { confirmTitle: t('General.CloseStepAlertTitle'), confirmText: t('General.CloseStepAlertText') }
+    const leaves = await $confirm(question)
+    if (leaves === undefined) return
+    void $firebaseLogEvent(leaves ? '中途放棄_確定離開' : '中途放棄_留下', closeInfo)
+    if (leaves) back()
   }
 
-  function showSendLimit() {
+  async function showSendLimit() {
     void $firebaseLogEvent('發送驗證碼次數達上限')
-    return $confirm(
-      {
-        confirmTitle: t('VerificationMobilePhone.ErrorAlert1Title'),
-        confirmText: t('VerificationMobilePhone.ErrorAlert1'),
-        cancelButton: t('VerificationMobilePhone.ErrorAlert1Btn'),
-      },
-      back,
-      () => SuggestionFormBrowser(),
-    )
+    const answer = await $confirm({
+      confirmTitle: t('VerificationMobilePhone.ErrorAlert1Title'),
+      confirmText: t('VerificationMobilePhone.ErrorAlert1'),
+      cancelButton: t('VerificationMobilePhone.ErrorAlert1Btn'),
+    })
+    if (answer) back()
+    else if (answer === false) await SuggestionFormBrowser()
   }
 
   return { sms, isShown, start, finish, hide, stepBack, closeStep, showSendLimit }

@@ -16,18 +16,12 @@ beforeEach(() => {
 })
 
 it.each([
-  [1, 'ok', true],
-  [2, 'cancel', false],
-  [0, 'cancel', false],
-])('runs for button %i the function of %s, waits for it, and resolves to %s', async (button, expected, answered) => {
+  [1, true],
+  [2, false],
+  [0, false],
+])('takes button %i of a question as %s', async (button, answer) => {
   vi.mocked(deviceConfirm).mockResolvedValue(button)
-  const done: string[] = []
-  const answer = (name: string) => async () => {
-    await Promise.resolve()
-    done.push(name)
-  }
-  expect(await $confirm({ confirmText: '要繼續嗎？' }, answer('ok'), answer('cancel'))).toBe(answered)
-  expect(done).toEqual([expected])
+  expect(await $confirm({ confirmText: '要繼續嗎？' })).toBe(answer)
   expect(deviceConfirm).toHaveBeenLastCalledWith({
     title: '系統訊息',
     message: '要繼續嗎？',
@@ -40,12 +34,10 @@ it('asks a question once, however often it is called while the dialog is open', 
   const answers: ((button: number) => void)[] = []
   vi.mocked(deviceConfirm).mockReset()
   vi.mocked(deviceConfirm).mockImplementation(() => new Promise((answer) => answers.push(answer)))
-  const [onOk, onCancel] = [vi.fn(), vi.fn()]
-  const ask = () => $confirm('刪除留言？', onOk, onCancel)
-  const [first] = [ask(), await ask()]
+  const ask = () => $confirm('刪除留言？')
+  const both = [ask(), ask()]
   answers[0]?.(1)
-  await first
-  expect([answers.length, onOk.mock.calls.length, onCancel.mock.calls.length]).toEqual([1, 1, 0])
+  expect([await Promise.all(both), answers.length]).toEqual([[true, undefined], 1])
   void ask()
   expect(answers).toHaveLength(2)
   answers[1]?.(2)
@@ -63,22 +55,20 @@ it('takes a dialog that a sign-out closes as unanswered', async () => {
   vi.mocked(deviceConfirm).mockResolvedValueOnce(1).mockResolvedValueOnce(2)
   const callback = vi.fn()
   $alert('已付款', callback)
-  const questions = [$confirm('刪除住戶？', callback, callback), $confirm('登出？', callback, callback)]
+  const questions = [$confirm('刪除住戶？'), $confirm('登出？')]
   clearMemberState()
-  expect(await Promise.all(questions)).toEqual([false, false])
+  expect(await Promise.all(questions)).toEqual([undefined, undefined])
   await flushPromises()
   expect(callback).not.toHaveBeenCalled()
 })
 
-it('runs no callback for a question that was left, but does for one that had been answered', async () => {
-  const [onOk, onCancel] = [vi.fn(), vi.fn()]
-  const answers = [0, 1].map((button) => {
+it('tells a question that was left from one that was answered, or that stayed open', async () => {
+  const answers = [0, 1, 2, 0].map((button, index) => {
     vi.mocked(deviceConfirm).mockResolvedValueOnce(button)
-    return $confirm(`取消訂單 ${button}？`, onOk, onCancel)
+    return $confirm({ confirmText: `取消訂單 ${index}？`, staysOpen: index === 3 })
   })
   leaveQuestions()
-  expect(await Promise.all(answers)).toEqual([false, true])
-  expect([onOk.mock.calls.length, onCancel.mock.calls.length]).toEqual([1, 0])
+  expect(await Promise.all(answers)).toEqual([undefined, true, false, false])
 })
 
 it('shows one error alert for failures that come together, and another for a later one', async () => {

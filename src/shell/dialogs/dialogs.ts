@@ -78,11 +78,10 @@ async function askOnce<Question, Reply>(ask: (question: Question) => Promise<Rep
 }
 
 /**
- * Resolves to whether the user confirmed, as in `if (await $confirm(…))`. Dismissing the dialog counts as cancel. If "no"
- * does something too, pass both functions: neither runs after a sign-out, while the same question is open already, or if
- * the user has left the question by a push or a link.
+ * Resolves to true if the user confirmed, and to false if they cancelled or dismissed the dialog. Undefined is no answer:
+ * after a sign-out, while the same question is open already, or if a push or a link has led away from it.
  */
-export async function $confirm(content: string | ConfirmContent, onOk?: Answer, onCancel?: Answer) {
+export async function $confirm(content: string | ConfirmContent): Promise<boolean | undefined> {
   const { confirmTitle, confirmText, confirmButton, cancelButton, staysOpen } =
     typeof content === 'string' ? { confirmText: content } : content
   const askedAt = departures
@@ -93,23 +92,23 @@ export async function $confirm(content: string | ConfirmContent, onOk?: Answer, 
     cancel: cancelButton ?? t('General.Cancel'),
     staysOpen,
   })
-  const isLeft = button === 0 && askedAt !== departures
-  if (button !== null && !isLeft) await (button === 1 ? onOk : onCancel)?.()
-  return button === 1
+  const isLeft = button === 0 && !staysOpen && askedAt !== departures
+  return button === null || isLeft ? undefined : button === 1
 }
 
 /** A confirmation whose primary button is "stay". Resolves to whether the user chose "leave"; dismissing is "stay". */
 export const wantsToLeave = async ({ title, text, stay, leave }: Record<'title' | 'text' | 'stay' | 'leave', string>) =>
   (await askOnce(showChoices, { title, message: text, buttons: [leave, stay] })) === leave
 
-let openError: { session: number; closed: Promise<boolean> } | undefined
+let openError: { session: number; closed: Promise<unknown> } | undefined
 
 /** Shows one error at a time: what fails while it is open most likely has the same cause. */
-async function showError(show: () => Promise<boolean>) {
-  if (openError?.session === session) return false
-  const own = { session, closed: show() }
+async function showError<Answer>(show: () => Promise<Answer>) {
+  if (openError?.session === session) return undefined
+  const closed = show()
+  const own = { session, closed }
   openError = own
-  const answer = await own.closed
+  const answer = await closed
   if (openError === own) openError = undefined
   return answer
 }
@@ -123,7 +122,7 @@ const generalError = () => ({ title: t('General.ErrorTitle'), text: t('General.E
 export async function wantsRetry({ staysOpen = true } = {}) {
   const failedIn = session
   while (openError?.session === failedIn) await openError.closed
-  if (session !== failedIn) return false
+  if (session !== failedIn) return undefined
   const { title, text } = generalError()
   const confirmButton = t('General.ErrorButton')
   return showError(() => $confirm({ confirmTitle: title, confirmText: text, confirmButton, staysOpen }))
@@ -135,10 +134,11 @@ export async function wantsRetry({ staysOpen = true } = {}) {
  * without `retry` are ignored while it is open.
  */
 export async function $errorAlert(retry?: () => unknown) {
-  const [failedIn, failedAt] = [session, departures]
+  const failedIn = session
   if (retry) {
-    if (await wantsRetry({ staysOpen: false })) return void retry()
-    if (session !== failedIn || departures === failedAt) return
+    const triesAgain = await wantsRetry({ staysOpen: false })
+    if (triesAgain) return void retry()
+    if (triesAgain === false || session !== failedIn) return
   }
   const { title, text } = generalError()
   await showError(() => alertAndWait({ alertTitle: title, alertText: text }))

@@ -36,14 +36,13 @@ export async function $noCommunityConfirm(goOn?: () => unknown): Promise<unknown
 }
 
 /** For members-only features: offers to sign in. With `goBack`, declining leaves the page. */
-export const membershipConfirm = (goBack = false) =>
-  $confirm(
-    {
-      confirmTitle: t('General.SignUpLogInAccount'),
-      confirmText: t('General.MemberOnlyJoinNow'),
-      confirmButton: t('General.SignUpLogIn'),
-      cancelButton: t('General.NotNow'),
-    },
-    () => loginScreenOpen(),
-    () => goBack && backPage(),
-  )
+export async function membershipConfirm(goBack = false) {
+  const wantsToSignIn = await $confirm({
+    confirmTitle: t('General.SignUpLogInAccount'),
+    confirmText: t('General.MemberOnlyJoinNow'),
+    confirmButton: t('General.SignUpLogIn'),
+    cancelButton: t('General.NotNow'),
+  })
+  if (wantsToSignIn) await loginScreenOpen()
+  else if (wantsToSignIn === false && goBack) backPage()
+}

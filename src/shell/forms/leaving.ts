@@ -16,7 +16,7 @@ const events = {
 let isClosing = false
 
 /** Asks for confirmation before the user leaves a step. `info` is the step's name in analytics. */
-export function confirmLeaving(
+export async function confirmLeaving(
   question: { title: string; text: string },
   event: keyof typeof events,
   info: string,
@@ -24,14 +24,10 @@ export function confirmLeaving(
 ) {
   if (isClosing) return
   const [left, stayed] = events[event]
-  return $confirm(
-    { confirmTitle: question.title, confirmText: question.text },
-    () => {
-      void $firebaseLogEvent(left, info)
-      void leave()
-    },
-    () => void $firebaseLogEvent(stayed, info),
-  )
+  const leaves = await $confirm({ confirmTitle: question.title, confirmText: question.text })
+  if (leaves === undefined) return
+  void $firebaseLogEvent(leaves ? left : stayed, info)
+  if (leaves) void leave()
 }
 
 /** Asks before a push or a link closes the login screen, for as long as the component exists and the step is half done. */

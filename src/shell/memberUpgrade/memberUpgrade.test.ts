@@ -5,8 +5,8 @@ import { storeMembership, type LoginType } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
 import { storeCommunityList } from '@/backend/store/communities'
 import { useMemberUpgradeStore } from '@/backend/store/memberUpgrade'
-import { clearMemberState } from '@/backend/store/state'
 import { $confirm } from '../dialogs/dialogs'
+import { logout } from '../logout'
 import { activePage } from '../router/views'
 import { checkMemberUpgraded, handleIsMemberUpgradeProgress } from './memberUpgrade'
 import { memberUpgradeReceiveGift } from './receiveGift'
@@ -41,7 +41,6 @@ beforeEach(() => {
   useAppStore().setComInfo()
   localStorage.setItem(lastTime, '2024/03/01')
   upgrade.setIsMemberUpgradeFirstWelcomeModalOpen(false)
-  upgrade.setIsMemberUpgradeNeedLogoutConfirmOpen(false)
 })
 
 const [home, bills, links] = [page('/'), page('/billList/'), page('/setting/socialAccountLink')]
@@ -102,16 +101,13 @@ it('invites nobody while a recent alarm may be open', async () => {
   store.comInfo = null
 })
 
-it('asks a member whose social account has ended once to leave', async () => {
+it('signs out a member whose social account has ended, also if a push has led away from the question before', async () => {
   signIn(1, true)
+  vi.mocked($confirm).mockResolvedValueOnce(undefined).mockResolvedValueOnce(true)
   await checkMemberUpgraded(bills, home)
+  expect(logout).not.toHaveBeenCalled()
   await checkMemberUpgraded(home, bills)
-  expect($confirm).toHaveBeenCalledOnce()
-
-  // A sign-out closes the question unanswered; the next such member is asked too.
-  clearMemberState()
-  await checkMemberUpgraded(bills, home)
-  expect($confirm).toHaveBeenCalledTimes(2)
+  await vi.waitFor(() => expect(logout).toHaveBeenCalledOnce())
 })
 
 it('exchanges every ticket of the upgrade gift, and fails when there is none', async () => {

@@ -65,28 +65,18 @@ export async function checkMemberUpgraded(to?: Route, from?: Route) {
   if (await isPermissionAwaited()) return
   store.setPersonalInfo()
   const hasEnded = store.personalInfo?.IsServiceAccountTransferEnd
-  if (hasEnded && isSocial(store.loginType)) memberUpgradeForceLogout()
+  if (hasEnded && isSocial(store.loginType)) void memberUpgradeForceLogout()
   else if (hasEnded === false && isInvitationDue(to, from)) inviteToUpgrade()
 }
 
-function memberUpgradeForceLogout() {
-  const upgrade = useMemberUpgradeStore()
-  if (upgrade.isMemberUpgradeNeedLogoutConfirmOpen) return
-  upgrade.setIsMemberUpgradeNeedLogoutConfirmOpen(true)
-  const leaveFor = (next: 'login' | 'adDetail') => () => {
-    upgrade.setIsMemberUpgradeNeedLogoutConfirmOpen(false)
-    return memberUpgradeConfirmLogout(next)
-  }
-  void $confirm(
-    {
-      confirmTitle: t('MemberUpgrade.Ended.Title'),
-      confirmText: t('MemberUpgrade.Ended.Text'),
-      confirmButton: t('General.Confirm'),
-      cancelButton: t('MemberUpgrade.Ended.More'),
-    },
-    leaveFor('login'),
-    leaveFor('adDetail'),
-  )
+async function memberUpgradeForceLogout() {
+  const signsInAgain = await $confirm({
+    confirmTitle: t('MemberUpgrade.Ended.Title'),
+    confirmText: t('MemberUpgrade.Ended.Text'),
+    confirmButton: t('General.Confirm'),
+    cancelButton: t('MemberUpgrade.Ended.More'),
+  })
+  if (signsInAgain !== undefined) await memberUpgradeConfirmLogout(signsInAgain ? 'login' : 'adDetail')
 }
 
 /** Signs out, then opens the login screen or the article about the upgrade. */

@@ -21,7 +21,7 @@ export async function whileOpening<T>(work: Promise<T>) {
 }
 
 /** Resolves to whether it may end. */
-type Question = () => boolean | Promise<boolean>
+type Question = () => boolean | Promise<boolean | undefined>
 
 const questions = new Set<Question>()
 

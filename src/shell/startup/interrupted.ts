@@ -11,9 +11,8 @@ async function tell() {
   for (const { key, notice } of await interruptedRequests()) {
     const { title, text, page } = notice
     await quietMoment(() => !useOpenAlarms().unseen.length) // a locker may stand open, but a fire comes first
-    const forgetNotice = () => keepSent(key)
     if (!page) {
-      if (await alertAndWait({ alertTitle: title, alertText: text })) forgetNotice()
+      if (await alertAndWait({ alertTitle: title, alertText: text })) keepSent(key)
       continue
     }
     const question = {
@@ -23,7 +22,8 @@ async function tell() {
       cancelButton: t('General.Close'),
       staysOpen: true,
     }
-    const wantsToLook = await $confirm(question, forgetNotice, forgetNotice)
+    const wantsToLook = await $confirm(question)
+    if (wantsToLook !== undefined) keepSent(key)
     if (wantsToLook) await openInMainView(() => openPageByText(page.name, page.params), { isPersonal: true })
   }
 }

@@ -33,21 +33,17 @@ export function useAcceptInvite(serial: string, invited: { community: string; ta
   const activation = useAction(activate, { spinner: true, errors: activationErrors })
   const accept = () => isActivated.value || activation.run()
 
-  function reject() {
+  async function reject() {
     log('戶別開通邀請頁_button_拒絕邀請')
-    return $confirm(
-      {
-        confirmTitle: t('RejectInviteAlert.Title'),
-        confirmText: t('RejectInviteAlert.Content'),
-        confirmButton: t('RejectInviteAlert.RejectButton'),
-        cancelButton: t('RejectInviteAlert.Cancel'),
-      },
-      () => {
-        log('拒絕開通邀請_button_拒絕邀請')
-        goHome({ animate: true })
-      },
-      () => log('拒絕開通邀請_button_取消'),
-    )
+    const isRejected = await $confirm({
+      confirmTitle: t('RejectInviteAlert.Title'),
+      confirmText: t('RejectInviteAlert.Content'),
+      confirmButton: t('RejectInviteAlert.RejectButton'),
+      cancelButton: t('RejectInviteAlert.Cancel'),
+    })
+    if (isRejected === undefined) return
+    log(`拒絕開通邀請_button_${isRejected ? '拒絕邀請' : '取消'}`)
+    if (isRejected) goHome({ animate: true })
   }
 
   const logResult = (button: string) => log(`完成開通_${ticketNum.value ? '有獎勵' : '無獎勵'}_button_${button}`)

@@ -57,8 +57,8 @@ async function tell(household: GuardHousehold, confirmTitle: string, text: strin
     cancelButton: t('CloudMachine.Later'),
     staysOpen: true,
   }
-  const forgetThis = () => forget(household)
-  const wantsToArm = await reloadBehind($confirm(question, forgetThis, forgetThis))
+  const wantsToArm = await reloadBehind($confirm(question))
+  if (wantsToArm !== undefined) forget(household)
   void useOpenAlarms().read() // the unit takes seconds to close the alarms
   if (wantsToArm) await openGuard(household)
 }

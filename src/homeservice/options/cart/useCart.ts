@@ -53,12 +53,12 @@ export function useCart({ service, categories, promotions, takeTapLock }: Source
     return roomInCategory >= 1
   }
 
-  const askToRemove = (line: CartLine, onKeep?: () => void) =>
-    $confirm(
-      { confirmTitle: '', confirmText: t('ServiceOption.DeleteShoppingCartItemConfirmText') },
-      () => addPieces(line, -((line.sku ?? line.item).num ?? 0)),
-      onKeep,
-    )
+  async function askToRemove(line: CartLine) {
+    const question = { confirmTitle: '', confirmText: t('ServiceOption.DeleteShoppingCartItemConfirmText') }
+    const isRemoved = await $confirm(question)
+    if (isRemoved) addPieces(line, -((line.sku ?? line.item).num ?? 0))
+    return isRemoved
+  }
 
   // The product sheet
 

@@ -22,7 +22,7 @@ export function useQuotation(orderId: string) {
   const { back } = usePageNavigation()
 
   /** An answered or cancelled quotation is only explained. */
-  function showQuotationNotAvaliableAlert(reason: 'confirmed' | 'cancelled') {
+  async function showQuotationNotAvaliableAlert(reason: 'confirmed' | 'cancelled') {
     const key = reason === 'confirmed' ? 'QuotationIsConfirmed' : 'QuotationNotFound'
     const question = {
       confirmTitle: t(`ServiceOrderQuotationDetail.${key}`),
@@ -30,11 +30,9 @@ export function useQuotation(orderId: string) {
       confirmButton: t('ServiceOrderQuotationDetail.QuotationNotFoundBtn'),
       cancelButton: t('ServiceOrderQuotationDetail.QuotationIsConfirmedBtn'),
     }
-    const contact = () => {
-      goLineAdd()
-      back()
-    }
-    void $confirm(question, contact, back)
+    const wantsContact = await $confirm(question)
+    if (wantsContact) goLineAdd()
+    if (wantsContact !== undefined) back()
   }
 
   const { data, waiting, failure, load, refresh, readNow } = useLoad(readQuotation, null, {
@@ -88,7 +86,7 @@ export function useQuotation(orderId: string) {
   /** Whether the quotation still takes an answer. If not, a dialog says why. */
   function checkIsOpen({ quotation: last }: { quotation: Quotation }) {
     const reason = closedState(last)
-    if (reason) showQuotationNotAvaliableAlert(reason)
+    if (reason) void showQuotationNotAvaliableAlert(reason)
     return !reason
   }
 

@@ -79,16 +79,14 @@ export function useBallot(id: string, tabletId: string, showGap: () => unknown) 
     page.open('voteList')
   }
 
-  function successConfirm() {
+  async function successConfirm() {
     memberInfoShow.value = false
-    return $confirm(
-      { confirmText: t('Voting.SuccessTitle'), confirmButton: t('Voting.CheckResult') },
-      () => page.open('voteResult', { id, tabletId }),
-      () => {
-        void $firebaseLogEvent('vote', 'vote_Alert查看投票結果')
-        leaveSentBallot()
-      },
-    )
+    const question = { confirmText: t('Voting.SuccessTitle'), confirmButton: t('Voting.CheckResult') }
+    const wantsResult = await $confirm(question)
+    if (wantsResult) page.open('voteResult', { id, tabletId })
+    if (wantsResult !== false) return
+    void $firebaseLogEvent('vote', 'vote_Alert查看投票結果')
+    leaveSentBallot()
   }
 
   /** The list shows for which households a vote was cast: also by somebody at home, or without a response. */

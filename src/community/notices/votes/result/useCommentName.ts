@@ -39,11 +39,13 @@ export function useCommentName() {
     })
     const name = answer.outcome === 'ok' ? answer.text.replace(/[\r\n]/g, '') : ''
     if (!name || name === userName.value) return
-    await $confirm(
-      { confirmText: t('VoteResult.ConfirmText'), confirmButton: t('General.Yes'), cancelButton: t('General.No') },
-      () => savePersonalInfo(name),
-      () => (enteredName.value = name),
-    )
+    const savesToProfile = await $confirm({
+      confirmText: t('VoteResult.ConfirmText'),
+      confirmButton: t('General.Yes'),
+      cancelButton: t('General.No'),
+    })
+    if (savesToProfile) await savePersonalInfo(name)
+    else if (savesToProfile === false) enteredName.value = name
   })
 
   return { userName, editName }

@@ -78,17 +78,15 @@ export function useReservation(form: ReservationForm) {
     page.open('facilityRecord', { comId: form.comId })
   }
 
-  function showRefusal(error: unknown) {
+  async function showRefusal(error: unknown) {
     isSettled.value = true
-    return $confirm(
-      {
-        confirmText: descriptionOf(error) || t('FacilityReservation.ReservationFailure'),
-        confirmButton: t('General.Confirm'),
-        cancelButton: t('FacilityReservation.BackToFacilityList'),
-      },
-      page.back,
-      () => page.backTo(`/facility/facilityList/${form.comId}`),
-    )
+    const goesBack = await $confirm({
+      confirmText: descriptionOf(error) || t('FacilityReservation.ReservationFailure'),
+      confirmButton: t('General.Confirm'),
+      cancelButton: t('FacilityReservation.BackToFacilityList'),
+    })
+    if (goesBack) page.back()
+    else if (goesBack === false) page.backTo(`/facility/facilityList/${form.comId}`)
   }
 
   /** The server can't recognise a repeated booking, so the usual "try again" could use the points twice. */

@@ -118,7 +118,9 @@ export function useLockerPickUp({ confirmScan }: { confirmScan: boolean }) {
     }
     if (format === 'typed' || !confirmScan) return send(alertWrongCode)
     const question = { confirmTitle: t('Postal.ConfirmPickupTitle'), confirmText: t('Postal.ConfirmPickupMessage') }
-    await $confirm(question, () => send(alertWrongQrCode), close)
+    const isConfirmed = await $confirm(question)
+    if (isConfirmed) await send(alertWrongQrCode)
+    else if (isConfirmed === false) close()
   }
 
   function codeRead(code: ScannedCode) {
