@@ -156,6 +156,8 @@ test('cash points replace what the family has spent meanwhile only after a quest
   await openForm(page, /KTV/)
   await act(page, 'spendAtClubhouse', { household: '1203', points: '480' })
   await button(page, '確定預約').click()
+  await expect(page.locator('dialog[open]')).toContainText('點數不足無法預約')
+  await answer(page, '確定')
   await expect(button(page, '點數不足無法預約')).toBeDisabled()
   expect(await sent(page)).toHaveLength(0)
   await currentPage(page).getByRole('checkbox', { name: '使用現金點數繼續扣點' }).check()

@@ -4,9 +4,8 @@ import { descriptionOf } from '@/backend/http'
 import { $alert, $confirm, alertAndWait } from '@/shell/dialogs/dialogs'
 import { offerToCheck } from '@/shell/dialogs/lostResponse'
 import { sendOnce } from '@/shell/dialogs/sendOnce'
-import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
-import { useAgreement } from '@/shell/page/useAgreement'
+import { useAgreement, type Fact } from '@/shell/page/useAgreement'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { linkTo } from '@/shell/router/views'
@@ -36,6 +35,11 @@ async function agreesToPay({ usesCash, needsReminder }: Estimate) {
   return !needsReminder || confirmUnenoughPoint()
 }
 
+const pointsFact = (label: string, count: number): Fact => ({
+  label,
+  value: `${count}${t('FacilityDetail.Point', { count })}`,
+})
+
 /** Sends the form's booking, once. */
 export function useReservation(form: ReservationForm) {
   const page = usePageNavigation()
@@ -50,11 +54,10 @@ export function useReservation(form: ReservationForm) {
       // The server would take cash points for what is missing, which the page offers now.
       return now.isUnaffordable ? t('FacilityReservation.UnAvailableReservationText2') : now
     },
-    facts: ({ total }) => [
-      {
-        label: t('FacilityReservation.PointDeduction'),
-        value: `${total}${t('FacilityDetail.Point', { count: total })}`,
-      },
+    facts: ({ total, usesCash, cash, needsReminder, remain }) => [
+      pointsFact(t('FacilityReservation.PointDeduction'), total),
+      ...(usesCash && cash ? [pointsFact(t('FacilityReservation.CashPoint'), cash.used)] : []),
+      ...(needsReminder ? [pointsFact(t('FacilityReservation.RemainPoint'), remain)] : []),
     ],
   })
 
@@ -99,13 +102,10 @@ export function useReservation(form: ReservationForm) {
     async (shown: Estimate) => {
       const { comId, facility, date, start, end, people } = form
       const household = form.households.selected
-      if (isSettled.value || !household || !start || !end || form.estimate.isUnaffordable) return
+      if (isSettled.value || !household || !start || !end || shown.isUnaffordable) return
       if (!(timeOn(date, start) >= Date.now())) return reselectTime
-      // The family may have spent points meanwhile, and the server takes cash points for what is missing.
-      await whileWaiting(form.households.readNow())
-      let { estimate } = form
-      if (estimate.isUnaffordable) return
-      if (!(await agreesToPay(estimate))) return
+      if (!(await agreesToPay(shown))) return
+      let estimate = shown
       const booking = {
         subject: `facility ${facility.pf_id} ${date}`,
         title: facility.pf_name,
