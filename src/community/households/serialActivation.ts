@@ -5,7 +5,7 @@ import { askHost, dataOf, descriptionOf, isRefusal, rethrow } from '@/backend/ht
 import { notStored, writeOnce } from '@/backend/writeOnce'
 import { $alert, $disconnectionShowToast } from '@/shell/dialogs/dialogs'
 import type { ErrorHandlers } from '@/shell/page/useAction'
-import { readHouseholds } from './phoneHouseholds'
+import { readHouseholdsNow } from './phoneHouseholds'
 import { t } from './texts'
 
 export const serialErrorCodes = { wrong: 400017, expired: 400018, alreadyOnPhone: 400019, noMemberRights: 400020 }
@@ -31,7 +31,7 @@ function forgetNamed(serial: string) {
 /** After a lost response, the phone's households tell. */
 async function findActivated(serial: string) {
   const wanted = named.get(serial)
-  const found = (await readHouseholds()).find(
+  const found = (await readHouseholdsNow()).find(
     ({ community, tablet_note }) => community === wanted?.Community && tablet_note === wanted.TabletNote,
   )
   return found ? { ComId: found.com_id, Community: found.community, TabletNote: found.tablet_note } : false

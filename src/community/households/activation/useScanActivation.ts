@@ -12,7 +12,7 @@ import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { useAction } from '@/shell/page/useAction'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { householdIds, useHouseholdChoice } from '../householdChoice'
-import { readHouseholds } from '../phoneHouseholds'
+import { readHouseholdsNow } from '../phoneHouseholds'
 import { isShareable } from '../restorable'
 import { classifyScan } from './scanResult'
 import { t } from './texts'
@@ -69,7 +69,7 @@ export function useScanActivation() {
 
   async function offerHouseholds(code: string) {
     const scan = scans
-    const rows = await readHouseholds().catch(() => null)
+    const rows = await readHouseholdsNow().catch(() => null)
     if (scan !== scans || step.value !== 'scanner') return
     playHaptic(rows ? 'success' : 'fail')
     step.value = rows ? 'choice' : undefined

@@ -12,7 +12,7 @@ import { $confirm, $disconnectionShowToast, $errorAlert } from '@/shell/dialogs/
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { openPage } from '@/shell/router/views'
 import { useInviteFamilyStore } from '../inviteFamilyStore'
-import { isAmong, readHouseholds } from '../phoneHouseholds'
+import { isAmong, readHouseholdsNow } from '../phoneHouseholds'
 import { t } from './texts'
 
 const timeLimit = 60
@@ -135,7 +135,7 @@ const useRemoval = shared(() => {
     stopCountdown()
     await validRemoveTabletValid({ token }).catch(() => undefined)
     // Only the list can tell: the response may be lost, and the token may be the late one of another household.
-    const households = await readHouseholds().catch(() => undefined)
+    const households = await readHouseholdsNow().catch(() => undefined)
     const isRemoved = households && !isAmong(households, household)
     void (isRemoved ? showSuccess() : households ? $errorAlert() : reloadToCheck())
     await loadCommunityList().catch(() => undefined)

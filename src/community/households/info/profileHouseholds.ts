@@ -4,5 +4,5 @@ import { profileGetProfileInfo } from '@/backend/community/communityList'
 /** The households of this phone. Falls back to the stored profile if the request fails. */
 export const profileHouseholds = async () => listOf((await profileGetProfileInfo()).plist)
 
-export const findHousehold = async (tabId = '') =>
+export const profileHousehold = async (tabId = '') =>
   (await profileHouseholds()).find(({ tablet_id }) => String(tablet_id) === tabId)

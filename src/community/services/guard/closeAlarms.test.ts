@@ -11,7 +11,7 @@ vi.mock('@/device/dialogs/dialogs')
 vi.mock('@/device/dialogs/spinner')
 vi.mock('@/shell/router/screens')
 
-const household = { comId: '1', tabletId: 3, name: 'A 棟 3 樓' }
+const household = { comId: '1', tabletId: 3, tabletNote: '', name: 'A 棟 3 樓' }
 const alarm = (id: number, level: number, IsNormal = false) => {
   return { ...announcedAlarm({ key: '', comId: '1', id, level, time: '' }), IsNormal }
 }

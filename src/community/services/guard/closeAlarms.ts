@@ -17,7 +17,7 @@ import { frontView, isAlarmOpen } from '@/shell/router/frontView'
 import { openInFront } from '@/shell/router/screens'
 import { openPage } from '@/shell/router/views'
 import { readAlarms } from './alarms'
-import { findHousehold, readHouseholds, type GuardHousehold } from './guardHouseholds'
+import { findHousehold, readHouseholds, type PhoneHousehold } from '@/community/households/phoneHouseholds'
 import { readGuardMode } from './modes'
 import { t } from './texts'
 
@@ -26,30 +26,30 @@ import { t } from './texts'
 
 const storageKey = 'disarmedHomes'
 
-interface Closing extends GuardHousehold {
+interface Closing extends PhoneHousehold {
   time: number
 }
 
 const readClosings = () => readStored<Closing[]>(storageKey) ?? []
 
-function forget({ tabletId }: GuardHousehold) {
+function forget({ tabletId }: PhoneHousehold) {
   const others = readClosings().filter((closing) => String(closing.tabletId) !== String(tabletId))
   if (others.length) $setLocalStorage(storageKey, JSON.stringify(others))
   else localStorage.removeItem(storageKey)
 }
 
-function remember(household: GuardHousehold) {
+function remember(household: PhoneHousehold) {
   forget(household)
   $setLocalStorage(storageKey, JSON.stringify([...readClosings(), { ...household, time: Date.now() }]))
 }
 
-const openGuard = ({ comId, tabletId }: GuardHousehold) =>
+const openGuard = ({ comId, tabletId }: PhoneHousehold) =>
   openInFront(() => openPage('guard', {}, { view: frontView(), query: { comId, tabletId } }))
 
 /** A push may have opened another household's page by now. */
-const textAbout = ({ name }: GuardHousehold, ...lines: string[]) => joinTexts([name, ...lines], '\n')
+const textAbout = ({ name }: PhoneHousehold, ...lines: string[]) => joinTexts([name, ...lines], '\n')
 
-async function tell(household: GuardHousehold, confirmTitle: string, text: string) {
+async function tell(household: PhoneHousehold, confirmTitle: string, text: string) {
   const question = {
     confirmTitle,
     confirmText: textAbout(household, text),
@@ -63,11 +63,11 @@ async function tell(household: GuardHousehold, confirmTitle: string, text: strin
   if (wantsToArm) await openGuard(household)
 }
 
-const tellClosed = (household: GuardHousehold) =>
+const tellClosed = (household: PhoneHousehold) =>
   tell(household, t('CloudMachine.ClosedAlarm'), t('CloudMachine.PleaseResetSecurity'))
-const tellDisarmed = (household: GuardHousehold) =>
+const tellDisarmed = (household: PhoneHousehold) =>
   tell(household, t('CloudMachine.SecurityUnSet'), t('CloudMachine.PleaseResetSecurity'))
-const tellMaybeDisarmed = (household: GuardHousehold) =>
+const tellMaybeDisarmed = (household: PhoneHousehold) =>
   tell(household, t('General.UnconfirmedTitle'), t('CloudMachine.MayBeDisarmed'))
 
 /** For this long, a unit that is still armed may be about to close its alarms. */
@@ -75,7 +75,7 @@ const longestClosing = 60_000
 const pause = 5000
 
 /** Whether an open alarm comes first: one of this household, or one that the user is looking at. */
-const isAlarmFirst = ({ tabletId }: GuardHousehold) =>
+const isAlarmFirst = ({ tabletId }: PhoneHousehold) =>
   useOpenAlarms().list.some(
     (alarm) => String(alarm.tabletId) === String(tabletId) || isPageIn(useAppStore().viewName, alarmPages),
   )
@@ -110,7 +110,7 @@ const newAmong = (latest: PrivateAlarmEvent[], listed: PrivateAlarmEvent[]) =>
 const linesOf = (alarms: PrivateAlarmEvent[]) =>
   alarms.map(({ TagName, TagMean }) => joinTexts([TagName, TagMean], t('General.Colon')))
 
-async function sendClosing(household: GuardHousehold) {
+async function sendClosing(household: PhoneHousehold) {
   remember(household)
   try {
     await privateBAAlertEventClose({ TabletId: household.tabletId })
@@ -120,21 +120,21 @@ async function sendClosing(household: GuardHousehold) {
   }
 }
 
-const readLatest = async ({ tabletId }: GuardHousehold) =>
+const readLatest = async ({ tabletId }: PhoneHousehold) =>
   readAlarms(tabletId).then(
     ({ items }) => items,
     () => [],
   )
 
 /** Names the alarms that have been closed although nobody had seen them. */
-async function tellClosedToo(household: GuardHousehold, listed: PrivateAlarmEvent[]) {
+async function tellClosedToo(household: PhoneHousehold, listed: PrivateAlarmEvent[]) {
   const closed = newAmong(await readLatest(household), listed).filter(({ IsNormal }) => IsNormal)
   const alertText = textAbout(household, ...linesOf(closed), t('CloudMachine.ClosedToo'))
   if (closed.length) $alert({ alertTitle: t('CloudMachine.NewAlarm'), alertText })
 }
 
 /** Outlives the page, as a push may open another one. */
-function closeNow(household: GuardHousehold, listed: PrivateAlarmEvent[]) {
+function closeNow(household: PhoneHousehold, listed: PrivateAlarmEvent[]) {
   const alertAbout = (alertTitle: string, text: string, confirmButton: string) =>
     $alert({ alertTitle, alertText: textAbout(household, text), confirmButton })
   const noResponse = t('CloudMachine.NoResponsePleaseManualClose')
@@ -169,7 +169,7 @@ const wantsToClose = (confirmTitle: string, confirmText: string) =>
 const longestCheck = 2000
 
 /** Asks, and closes the household's alarms. Asks once more if others than the `listed` ones have come in meanwhile. */
-export async function closeAlarms(household: GuardHousehold, listed: PrivateAlarmEvent[]) {
+export async function closeAlarms(household: PhoneHousehold, listed: PrivateAlarmEvent[]) {
   if (!(await wantsToClose(t('CloudMachine.CheckCloseAlarm'), t('CloudMachine.CheckSafe')))) return
   const check = Promise.race([readLatest(household), $sleep(longestCheck)])
   const latest = (await whileWaiting(check, !isAlarmOpen.value)) ?? []

@@ -16,7 +16,7 @@ it.each([
 
 it.each([null, undefined, '1', 4])('treats the mode %s as a failed read', async (Mode) => {
   vi.mocked(tabletGuardStatus).mockResolvedValue(responseWith({ Mode }) as never)
-  await expect(readGuardMode({ comId: '1', tabletId: 2, name: '' })).rejects.toThrow('unknown')
+  await expect(readGuardMode({ comId: '1', tabletId: 2, tabletNote: '', name: '' })).rejects.toThrow('unknown')
   expect(changeText(Mode)).toBe('')
 })
 

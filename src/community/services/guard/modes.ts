@@ -4,7 +4,7 @@ import Walk from '~icons/tabler/walk'
 import { tabletGuardStatus, type GuardMode } from '@/backend/endpoints/households'
 import { dataOf } from '@/backend/http'
 import { t } from './texts'
-import type { GuardHousehold } from './guardHouseholds'
+import type { PhoneHousehold } from '@/community/households/phoneHouseholds'
 
 /** The armed modes; 0 is off. */
 export const security = {
@@ -25,7 +25,7 @@ export const changeText = (mode: unknown) =>
   isMode(mode) ? t(mode ? security[mode].record : 'GuardRecord.TurnOffGuard') : ''
 
 /** Rejects for an unknown mode, which must not show as armed or as off. */
-export async function readGuardMode({ comId, tabletId }: GuardHousehold) {
+export async function readGuardMode({ comId, tabletId }: PhoneHousehold) {
   const { Mode } = dataOf(await tabletGuardStatus({ ComId: comId, TabletId: tabletId }))
   if (!isMode(Mode)) throw new Error('The guard mode is unknown')
   return Mode

@@ -21,7 +21,7 @@ import {
   warningStatus,
 } from './alarms'
 import { closeAlarms } from './closeAlarms'
-import { findHousehold, type GuardHousehold } from './guardHouseholds'
+import { findHousehold, type PhoneHousehold } from '@/community/households/phoneHouseholds'
 import { readGuardMode } from './modes'
 import { t } from './texts'
 
@@ -120,11 +120,11 @@ export function useAlarmList(firstTabletId?: Id) {
     () => openCount.waiting || follow(),
   )
 
-  const goToGuard = ({ tabletId, comId }: GuardHousehold) => page.open('guard', {}, { query: { tabletId, comId } })
+  const goToGuard = ({ tabletId, comId }: PhoneHousehold) => page.open('guard', {}, { query: { tabletId, comId } })
 
   const shown = computed(() => [...awaited.value, ...openFirst(alarms.items)])
   const { run: closeAllAlarm } = useAction(
-    (household: GuardHousehold) => closeAlarms(household, alarms.items.length ? shown.value : []), // without the list, all others would be new
+    (household: PhoneHousehold) => closeAlarms(household, alarms.items.length ? shown.value : []), // without the list, all others would be new
   )
 
   return {

@@ -10,7 +10,7 @@ import { useAction } from '@/shell/page/useAction'
 import { doubts, useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
-import { findHousehold, readHouseholds, type GuardHousehold } from './guardHouseholds'
+import { findHousehold, readHouseholds, type PhoneHousehold } from '@/community/households/phoneHouseholds'
 import { modeChange, readGuardMode, type ArmedMode } from './modes'
 import { t } from './texts'
 
@@ -63,7 +63,7 @@ export function useGuard(firstTabletId?: Id) {
   }
 
   const { run: postGuard } = useAction(
-    async (household: GuardHousehold, before: GuardMode, next: GuardMode) => {
+    async (household: PhoneHousehold, before: GuardMode, next: GuardMode) => {
       // Somebody at home, or an alarm, may have changed the mode since the question was asked.
       const current = await readGuardMode(household)
       if (current !== before && current !== next) {
@@ -99,7 +99,7 @@ export function useGuard(firstTabletId?: Id) {
   onReturn(() => selected.value && recheck())
 
   const switchBoxActive = computed(() => requestedMode.value ?? mode.data)
-  const goGuardRecord = ({ comId, tabletId }: GuardHousehold) => page.open('guardRecord', { comId, tabletId })
+  const goGuardRecord = ({ comId, tabletId }: PhoneHousehold) => page.open('guardRecord', { comId, tabletId })
 
   return { households, selected, selectedId, mode, switchBoxActive, changeGuardStatus, goGuardRecord }
 }

@@ -9,7 +9,7 @@ import { $noCommunityConfirm } from '@/shell/dialogs/invitations'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
-import { readHouseholds } from '../../households/phoneHouseholds'
+import { readHouseholdsNow } from '../../households/phoneHouseholds'
 import { t } from './texts'
 
 const intercomTool = 57
@@ -17,7 +17,7 @@ const minimumWait = 3000
 
 /** The phone may not have the list yet. If the host can't tell either, the service check fails and says so. */
 const mayHaveHousehold = () =>
-  readHouseholds().then(
+  readHouseholdsNow().then(
     ({ length }) => length > 0,
     (failure: unknown) => !isRefusal(failure),
   )

@@ -52,7 +52,7 @@ export function useOrderFood(comId: string, tableNo?: string) {
       },
     )
 
-  async function readHouseholds() {
+  async function readBalances() {
     const own = (community.value?.tabletList ?? []).map(String)
     const [rows, balances] = await Promise.all([
       tabletGetUserCommunityTablet().then(listFrom),
@@ -68,7 +68,7 @@ export function useOrderFood(comId: string, tableNo?: string) {
         ),
       }))
   }
-  const households = useLoad(readHouseholds, [], { immediate: false })
+  const households = useLoad(readBalances, [], { immediate: false })
 
   async function readTopUpServices() {
     const answer = dataOf(await communityMainServiceServiceOpenStatus({ ServiceIds: Object.values(TopUpService) }))

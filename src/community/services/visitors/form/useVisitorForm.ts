@@ -13,7 +13,7 @@ import { $showToast } from '@/shell/dialogs/dialogs'
 import { fullPhone } from '@/shell/forms/fields'
 import { useLoad } from '@/shell/page/useLoad'
 import { repeatAtTop } from '@/ui/topTip'
-import { readHouseholds } from '../readHouseholds'
+import { readHouseholds } from '@/community/households/phoneHouseholds'
 import { t } from '../texts'
 import { arrivalRefusal, checkForm, defaultArrival, isPast, roundDown, tooLate } from '../visitorRules'
 
@@ -37,14 +37,17 @@ async function fetchData(communityId: string, known: FormOptions | null, isEdit:
   const causes = guestCauseTypeView({ communityId }).then((answer) =>
     listFrom(answer).map(({ Id, Name }) => ({ id: String(Id), name: Name })),
   )
-  const [tabletList, typeList, isQRcodeEnable] = await Promise.all([
-    readHouseholds(communityId),
+  const [households, typeList, isQRcodeEnable] = await Promise.all([
+    readHouseholds(),
     isEdit ? causes : causes.catch(() => known?.typeList ?? []),
     guestFeaturesQRcodeEnable({ communityId }).then(
       ({ Data }) => !!Data,
       () => known?.isQRcodeEnable,
     ),
   ])
+  const tabletList = households
+    .filter(({ comId }) => comId === communityId)
+    .map(({ tabletId, tabletNote }) => ({ id: String(tabletId), name: tabletNote }))
   return { tabletList, typeList, isQRcodeEnable }
 }
 

@@ -8,7 +8,7 @@ import { useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { leaveFormerCommunity } from '@/community/frame/leaveFormerCommunity'
-import { readHouseholds } from '../readHouseholds'
+import { findHousehold, readHouseholds } from '@/community/households/phoneHouseholds'
 import { t } from '../texts'
 
 /** `sharePass` turns a visit's pass into a picture. */
@@ -18,15 +18,15 @@ export function useVisitorRecords(communityId: string, sharePass: (booking: Visi
   async function getAllVisitorRecord() {
     const [bookings, households, hasQRcodes] = await Promise.all([
       getGuest({ communityId }).then(listFrom),
-      readHouseholds(communityId),
+      readHouseholds(),
       guestFeaturesQRcodeEnable({ communityId }).then(
         ({ Data }) => !!Data,
         () => false,
       ),
     ])
     return bookings.map((booking) => {
-      const id = String(booking.TabletId)
-      return { ...booking, hasQRcodes, household: households.find((own) => own.id === id) ?? { id, name: '' } }
+      const name = findHousehold(households, booking.TabletId)?.tabletNote ?? ''
+      return { ...booking, hasQRcodes, household: { id: String(booking.TabletId), name } }
     })
   }
 
