@@ -225,6 +225,14 @@ for (const { change, sample, prepare, address, from, to, totals } of [
     to: '300',
     totals: ['$310', '$560'],
   },
+  {
+    change: 'its discount code takes off less',
+    sample: 'checkOutWithCode',
+    address: '/GetIntegrateDiscountCode',
+    from: /(?<="DiscountAmount":)\d+/g,
+    to: '1',
+    totals: ['$2,656', '$3,159'],
+  },
 ])
   test(`an order is placed only after a question with both totals when ${change}`, async ({ page }) => {
     await startCheckout(page, sample)

@@ -68,7 +68,7 @@ export function useDiscounts(host: DiscountHost) {
     checkedTotal = host.priceTotal()
     if (appliedCode()) await applyKnownCode(appliedCode())
     if (data().ticket.state) await checkCoupon(context)
-    await checkPoints(context)
+    if (data().bonus.state === 'used') await checkPoints(context)
   }
 
   function recheck() {
@@ -117,7 +117,7 @@ export function useDiscounts(host: DiscountHost) {
     calls: host.calls,
 
     start,
-    /** For a host that doesn't refuse a coupon or points that were spent on another phone. Wait for `settled`. */
+    /** Reads what each discount takes off by now: it can shrink, or be spent on another phone. Wait for `settled`. */
     recheck,
     snapshot: (): DiscountSnapshot =>
       $cloneDeep({

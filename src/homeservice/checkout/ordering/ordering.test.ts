@@ -412,7 +412,6 @@ describe('what the buyer saw at the tap', () => {
     isRefused = true
     let close = () => {}
     vi.mocked(deviceAlert).mockReturnValueOnce(new Promise((resolve) => (close = resolve)))
-    checkout.discounts.recheck()
     const ordering = confirmCheckoutData()
     await vi.waitFor(() => expect(alerts()).toEqual([expect.stringContaining('無法使用')]))
     await flushPromises()

@@ -64,6 +64,7 @@ async function refreshSurcharges({ carrier, serviceId, orderData, categories }: 
 
 /** Everything that the total depends on. Rejects if the host doesn't tell: it might charge more than the buyer saw. */
 export async function refreshTotal(checkout: Checkout) {
+  checkout.discounts.recheck() // a new total does so again
   await Promise.all([refreshCart(checkout), loadPickupFee(checkout), loadHouseholds(checkout)])
   await refreshSurcharges(checkout)
   await checkout.discounts.settled()
