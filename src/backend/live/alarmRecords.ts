@@ -156,18 +156,10 @@ async function identify({ key, comId, tabletId, id = '' }: OpenAlarm): Promise<I
   return event && { key: householdKey(tabletId, event), time: event.CreatedTime, isOver: event.IsNormal }
 }
 
-/** Finds announced alarms at the host, which may not know them yet. Null stands for a failed request. */
+/** Finds announced alarms at the host, which may not know them yet. */
 export async function identifyAll(pushed: OpenAlarm[]) {
-  const identities = await Promise.all(pushed.map((push) => identify(push).catch(() => null)))
+  const identities = await Promise.all(pushed.map((push) => identify(push).catch(() => undefined)))
   return new Map(pushed.map(({ key }, index) => [key, identities[index]]))
-}
-
-/** The alarm that has come into the host's summary since the push, in the same household and as bad. */
-export function likelyIdentity(push: OpenAlarm, summary: OpenAlarm[], before: OpenAlarm[]): Identity | undefined {
-  const isAlike = ({ tabletId, level }: OpenAlarm) =>
-    tabletId && String(tabletId) === String(push.tabletId) && level === push.level
-  const alarm = summary.find((alarm) => isAlike(alarm) && !before.some(({ key }) => key === alarm.key))
-  return alarm && { ...alarm, isOver: false }
 }
 
 async function readHousehold({ Id, Community, TabletId, TabletNote }: CommunityInfo) {

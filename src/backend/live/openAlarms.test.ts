@@ -199,24 +199,6 @@ it.each([
   expect([namesOf(alarms), alarms.isCalm]).toEqual([[], true])
 })
 
-it("lists a pushed alarm once while the host refuses its household's list, and hides no other", async () => {
-  const alarm = (TagName: string, TagLevel: number) => {
-    return { CommunityId: '1', TabletId: 3, TagName, TagLevel, CreatedTime: '2026-06-10 12:00:00' }
-  }
-  let answer = success({ PrivateBAAlert: { Event: alarm('大門', 4) } })
-  fakeBackEnd({ [path]: () => answer, '/PrivateBAAlert/Event': () => down, '/Event/9': () => down })
-  const alarms = await start()
-  await alarms.read()
-  await alarms.expectAlarm(push(8, { TabletId: 3, TagLevel: 4 }))
-  expect(namesOf(alarms)).toEqual(['大門', '瓦斯濃度過高'])
-  answer = success({ PrivateBAAlert: { Event: alarm('瓦斯', 4) } })
-  await alarms.read()
-  expect(namesOf(alarms)).toEqual(['瓦斯'])
-  answer = success({ PublicBAAlert: { Event: { ...fire, TagLevel: 4 } } })
-  await alarms.expectAlarm(push(9, { TagLevel: 4 })) // the community's
-  expect(namesOf(alarms)).toEqual(['火警', '瓦斯濃度過高'])
-})
-
 it.each([
   ['a household', { TabletId: 3 }, { EventList: [{ Id: 8, IsNormal: true }] }],
   ['a community', {}, { Id: 8, StageType: 2 }],

@@ -13,7 +13,6 @@ import {
   isLatestOfSource,
   isRecent,
   isStillMissing,
-  likelyIdentity,
   readOthers,
   withOthers,
   withPushes,
@@ -115,10 +114,7 @@ export const useOpenAlarms = shared(() => {
       const worst = worstAlarms(answer)
       const { alarms: before, seen } = known.value
       const pushed = known.value.pushed
-        .map((push) => {
-          const identity = identities.get(push.key)
-          return { ...push, ...(identity === null ? likelyIdentity(push, worst, before) : identity) }
-        })
+        .map((push) => ({ ...push, ...identities.get(push.key) }))
         .filter(({ isOver }) => !isOver)
       const listed = (others: OpenAlarm[]) => withPushes(withOthers(worst, others), [...pushed, ...before])
       const missing = pushed.filter(({ key }) => !worst.some((alarm) => alarm.key === key))
