@@ -45,6 +45,7 @@ import { lazyPlusPay } from './payments/wallet/lazyPlusPay'
 import { installBackKey } from './shell/router/backKey'
 import { leaveFormerHomes } from './shell/router/formerHomes'
 import { frontView, isAlarmOpen } from './shell/router/frontView'
+import { keepCoveredPages } from './shell/router/keptPages'
 import { describePhone } from './shell/startup/crashReports'
 import { $alert, $errorAlert, showExpiredSession } from './shell/dialogs/dialogs'
 import { mayInterrupt, quietMoment } from './shell/notices/interruptions'
@@ -107,6 +108,7 @@ const hasDeviceCode = () => $getLocalStorageControl('code') !== ''
 const atOnce: Steps = {
   splash: leaveSplash,
   routes: () => speedUpRouteLookup(routerOf('main')),
+  pages: () => keepCoveredPages(routerOf('main')),
   backKey: installBackKey,
   otherTabs: followOtherTabs,
   portrait: lockPortrait,

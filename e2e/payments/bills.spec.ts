@@ -141,7 +141,7 @@ for (const { address, bank, account, amount } of [
     expect(await page.evaluate(() => navigator.clipboard.readText())).toBe(account)
   })
 
-test("a rebuilt payment page never shows another bill's account", async ({ page }) => {
+test('a payment page below those of another bill keeps its own account', async ({ page }) => {
   await startAs(page, 'yijun', '/#/billDetail/1001')
   await payBy(page, 'ATM繳費')
   await expect(page.getByText('98765100101203')).toBeVisible()
@@ -151,9 +151,15 @@ test("a rebuilt payment page never shows another bill's account", async ({ page 
   await goBack(page)
   await expect(page.getByText('A 棟自本期起改由銀行代收管理費。')).toHaveCount(1)
   await goBack(page)
-  await expect(currentPage(page).getByText('本期含 B2 車位 17 號的清潔費。')).toBeVisible()
-  await expect(heading(page, '帳單明細')).toBeVisible()
+  await expect(currentPage(page).getByText('98765100101203')).toBeVisible()
   await expect(page.getByText('81230200100801')).toHaveCount(0)
+  await openAddress(page, '/billKGIDetail/2001')
+  await payBy(page, 'ATM繳費')
+  await act(page, 'settleBill', { bill: '1001', way: 'card' })
+  await goBack(page)
+  await goBack(page)
+  await expect(currentPage(page).getByText('本期含 B2 車位 17 號的清潔費。')).toBeVisible()
+  await expect(heading(page, '繳費明細')).toBeVisible()
 })
 
 test('the barcodes of a bill that is known to be paid are not shown again', async ({ page }) => {

@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, calls, currentPage, goBack, inApp, setFault, settled, startAs, tab } from '../app.ts'
+import { act, currentPage, goBack, inApp, setFault, settled, startAs, tab } from '../app.ts'
 import { button } from '../community/hubSteps.ts'
 import { test } from '../test.ts'
 import { atHome, names } from './steps.ts'
@@ -70,14 +70,12 @@ test('filters, rows and place survive a search and a store', async ({ page }) =>
   await expect(names(page)).toHaveCount(4)
   await button(page, /黑貓咖啡/).click()
   await expect(button(page, '出示電子識別證')).toBeVisible()
-  const requests = (await calls(page, '/hosts/receive/api/v3.22/Brellan/Store')).length
   await goBack(page)
   await expect(page.getByRole('searchbox')).toHaveValue('咖啡')
   await goBack(page)
   await expect(choice(page, '最新上架')).toBeVisible()
   await expect(names(page)).toHaveCount(24)
   expect(await top()).toBe(before)
-  expect(await calls(page, '/hosts/receive/api/v3.22/Brellan/Store')).toHaveLength(requests)
 
   await names(page).first().click()
   await expect(button(page, '出示電子識別證')).toBeVisible()

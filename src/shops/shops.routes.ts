@@ -12,7 +12,6 @@ export const storeRoutes = defineRoutes({
   appointedStoreList: {
     page: () => import('./partner/PartnerStoreListPage.vue'),
     beforeEnter: communityMemberGuard,
-    keepAlive: true,
   },
   appointedStoreSearch: {
     page: () => import('./partner/PartnerStoreSearchPage.vue'),

@@ -46,8 +46,6 @@ export function handOverState() {
   )
   const [serviceCityAreaData, setServiceCityAreaData] = state<{ city: ServiceCity[] | null }>({ city: null })
   const [cityAreaData, setCityAreaData] = state<City[] | null>(null)
-  const [postalData, setPostalData] = memberState({ tab: 0 })
-  const [collectData, setCollectData] = memberState({ tab: 0 })
   const [removeTabletStatus, setRemoveTabletStatus] = memberState<RemoveTabletStatus>({ status: 'pending', token: '' })
   const [chargingCard, setChargingCard] = state(localStorage.getItem('chargeCard') !== null)
 
@@ -64,10 +62,6 @@ export function handOverState() {
     setServiceCityData: (city: ServiceCity[]) => setServiceCityAreaData({ city }),
     cityAreaData,
     setCityAreaData,
-    postalData,
-    setPostalData,
-    collectData,
-    setCollectData,
     removeTabletStatus,
     setRemoveTabletStatus,
     chargingCard,

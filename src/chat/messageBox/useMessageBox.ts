@@ -8,16 +8,13 @@ import { chooseAction } from '@/device/dialogs/pickers'
 import { succeeded } from '@/device/platform'
 import { $disconnectionShowToast } from '@/shell/dialogs/dialogs'
 import { oneTap, useAction } from '@/shell/page/useAction'
-import { usePageEvents, type PageEvent } from '@/shell/page/usePageEvents'
+import { usePageEvents } from '@/shell/page/usePageEvents'
 import type { Tab } from '@/ui/layout/tabs'
 import { firstTab, listKinds, listTabs, type BoxTab, type ListTab } from './inbox'
 import { openMessage } from './openMessage'
 import { t } from './texts'
 import { useInbox } from './useInbox'
 import { useNewMessages } from './useNewMessages'
-
-/** A page two levels back is rebuilt on return, so its tab is kept here. */
-let lastTab: BoxTab = 'notices'
 
 export function useMessageBox(routeTab?: string) {
   const store = useAppStore()
@@ -28,7 +25,7 @@ export function useMessageBox(routeTab?: string) {
   const editedTab = ref<ListTab>('notices')
   const popupOpened = ref(false)
 
-  const { isInFront } = usePageEvents({ pageBeforeIn: enter, pageBeforeOut: () => (lastTab = tab.value) })
+  const { isInFront } = usePageEvents({ pageBeforeIn: enter })
   const { scrollTop, ...newMessages } = useNewMessages({
     content: useTemplateRef<HTMLElement>('content'),
     tab,
@@ -46,20 +43,17 @@ export function useMessageBox(routeTab?: string) {
   ])
   const canEdit = computed(() => inbox.allLists.some(({ items }) => items.length > 0))
 
-  async function loadFirst(isReturning: boolean) {
+  async function loadFirst() {
     await inbox.loadAll()
     if (isReady.value) return
-    if (!routeTab && !isReturning) changeTab(firstTab(store.CountUnread))
+    if (!routeTab) changeTab(firstTab(store.CountUnread))
     isReady.value = true
   }
 
-  function enter({ direction }: PageEvent) {
-    const isReturning = direction === 'backward'
+  function enter() {
     void $firebaseSetCurrentScreen('notification_box')
     void fetchChatUnread()
-    if (routeTab === 'chat') tab.value = 'chat'
-    else if (isReturning) tab.value = lastTab
-    if (inbox.allLists.every(({ waiting, items }) => waiting && !items.length)) return loadFirst(isReturning)
+    if (inbox.allLists.every(({ waiting, items }) => waiting && !items.length)) return loadFirst()
     if (tab.value !== 'chat' && scrollTop() < 100) return inbox.reload(tab.value)
     return refreshNotificationUnreadCount()
   }

@@ -115,16 +115,17 @@ export function reloadPages() {
  * Returns whether it is outdated. Set that to false when the page reads by itself, and to true to have it read.
  */
 export function onReloadPages(reload: () => unknown, isIdle = () => true) {
-  const isInFront = getCurrentInstance() ? usePageEvents().isInFront : ref(true)
   const isOutdated = ref(false)
+  const read = () => {
+    isOutdated.value = false
+    void reload()
+  }
+  const pageReturns = () => (isIdle() ? read() : (isOutdated.value = true))
+  const isInFront = getCurrentInstance() ? usePageEvents({ pageReturns }).isInFront : ref(true)
   watch([changes, doubts, reconnections], () => (isOutdated.value = true), { flush: 'sync' })
   watch(
     () => isOutdated.value && isInFront.value && isIdle(),
-    (isDue) => {
-      if (!isDue) return
-      isOutdated.value = false
-      void reload()
-    },
+    (isDue) => isDue && read(),
     { flush: 'post' }, // after the page's own watchers, which may read it
   )
   return isOutdated

@@ -1,10 +1,9 @@
-import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { computed, reactive, ref, shallowRef } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
 import { listOf } from '@/base/data'
 import { brellanArea, brellanCategory } from '@/backend/endpoints/partnerStores'
 import { dataOf } from '@/backend/http'
 import { useAdMobStore } from '@/backend/store/adMob'
-import { useAppStore } from '@/backend/store/appStore'
 import { usePagedLoad } from '@/shell/page/usePagedLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
@@ -32,7 +31,6 @@ const categoryChoices = async () =>
     name: CategoryName,
   }))
 
-/** The page is kept alive, with its rows and filters. Each visit starts afresh, except on the way back. */
 export function usePartnerStores() {
   const page = usePageNavigation()
   const panel = ref<FilterKind | null>(null)
@@ -41,7 +39,6 @@ export function usePartnerStores() {
   const loaded = shallowRef<{ areas: Choice[]; categories: Choice[]; position: Place } | null>(null)
   /** Counts what starts the list over. */
   const search = ref(0)
-  let isNewVisit = true
 
   function adopt(filters: NonNullable<typeof loaded.value>) {
     chosen.category = filters.categories.find(({ name }) => name === firstCategory) ?? null
@@ -68,32 +65,13 @@ export function usePartnerStores() {
     },
   )
 
-  function start() {
-    isNewVisit = false
-    panel.value = loaded.value = null
-    Object.assign(chosen, { area: null, category: null, sort: null })
-    search.value++
-    void stores.load()
-  }
-
   usePageEvents({
-    pageBeforeIn({ direction }) {
+    pageBeforeIn() {
       void $firebaseSetCurrentScreen('社區特約Main')
       useAdMobStore().showAdmob('appointedStoreList')
-      if (isNewVisit || direction === 'forward') start()
-      else if (!stores.items.length) void stores.load()
-    },
-    pageBeforeOut({ direction }) {
-      isNewVisit = direction === 'backward'
+      if (!stores.items.length) void stores.load()
     },
   })
-
-  // Going home leaves the pages above the list too, without an event here.
-  const store = useAppStore()
-  watch(
-    () => store.viewName === 'index',
-    (isHome) => (isNewVisit ||= isHome),
-  )
 
   const withAll = (choices: Choice[] = []) => [{ id: '', name: t('AppointedStoreList.All') }, ...choices]
   const choices = computed<Record<FilterKind, Choice[]>>(() => ({

@@ -1,4 +1,4 @@
-import { computed, reactive } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
 import { listOf } from '@/base/data'
 import {
@@ -14,14 +14,14 @@ import { useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { documentCache } from '../attachments/noticeCache'
-import { useTwoTabs, type TabIndex } from '../participation/useTwoTabs'
+import { tabOf, type TabIndex } from '../participation/twoTabs'
 import { t } from './texts'
 
 const screens = ['區權會-會議內容-會議資訊', '區權會-會議內容-開會資訊'] as const
 
 export function useAssembly(id: string, routeTab?: string) {
   const page = usePageNavigation()
-  const tab = useTwoTabs(routeTab)
+  const tab = ref(tabOf(routeTab))
 
   function onError(error: unknown) {
     if (isRefusal(error) && error.status === 404) page.toastAndBack(t('AssemblyDetail.Deleted'))

@@ -13,7 +13,7 @@ import { byOffset, usePagedLoad, type ListPage } from '@/shell/page/usePagedLoad
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { emptyOn400 } from '../participation/emptyOn400'
-import { useTwoTabs, type TabIndex } from '../participation/useTwoTabs'
+import { tabOf, type TabIndex } from '../participation/twoTabs'
 
 const pageSize = 10
 const screens = ['區權會列表-進行中', '區權會列表-已截止'] as const
@@ -21,7 +21,7 @@ const screens = ['區權會列表-進行中', '區權會列表-已截止'] as co
 export function useAssemblyList(routeTab?: string) {
   const page = usePageNavigation()
   const communityId = ref('')
-  const tab = useTwoTabs(routeTab)
+  const tab = ref(tabOf(routeTab))
 
   const leaveIfOffline = () => isEmpty() && page.backIfOffline()
   const options = { immediate: false, onError: leaveIfOffline }

@@ -9,10 +9,8 @@ import {
   type CompletedCollection,
 } from '@/backend/endpoints/collections'
 import { dataOf } from '@/backend/http'
-import { useAppStore } from '@/backend/store/appStore'
 import { onPushAbout } from '@/navigation/push/pushedChanges'
 import { usePagedLoad } from '@/shell/page/usePagedLoad'
-import type { PageEvent } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { t } from './texts'
 
@@ -26,7 +24,6 @@ const logLabels = ['collection_寄放', 'collection_收件', 'collection_已完�
 const toTab = (value: unknown) => Object.values(DepositTab).find((tab) => tab === Number(value)) ?? DepositTab.deposited
 
 export function useDeposits(routeTab?: string) {
-  const store = useAppStore()
   const page = usePageNavigation()
   const communityId = ref('')
   const tab = ref<DepositTab>(toTab(routeTab))
@@ -61,17 +58,13 @@ export function useDeposits(routeTab?: string) {
   })
   const loadAll = () => Promise.all(lists.map((list) => list.load()))
 
-  function enter({ direction }: PageEvent) {
+  function enter() {
     void $firebaseSetCurrentScreen('collection')
-    // On the way back the page may have been built anew.
-    if (direction === 'backward') tab.value = toTab(store.collectData.tab)
-    else store.setCollectData({ tab: tab.value })
     void loadAll()
   }
 
   function changeTab(next: DepositTab) {
     tab.value = next
-    store.setCollectData({ tab: next })
     void $firebaseLogEvent('collection', logLabels[next])
   }
 

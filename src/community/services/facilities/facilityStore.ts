@@ -8,8 +8,6 @@ export const useFacilityStore = shared(() => {
   const [facilityReservation, setFacilityReservation] = memberState<{ comId: string; pfId: Id; date: string } | null>(
     null,
   )
-  /** The list is rebuilt on the way back from the form, so its tab is kept here. */
-  const [listTab, setListTab] = memberState<number | null>(null)
 
   const findFacility = (id?: Id) => facilityData.value?.dataList.find(({ pf_id }) => String(pf_id) === String(id))
 
@@ -19,7 +17,5 @@ export const useFacilityStore = shared(() => {
     findFacility,
     facilityReservation,
     setFacilityReservation,
-    listTab,
-    setListTab,
   }
 })

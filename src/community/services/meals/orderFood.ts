@@ -60,7 +60,6 @@ const withLineReplaced = (cart: DiningCartLine[], index: number, edited: DiningC
 export const useOrderFoodStore = shared(() => {
   /** The community of the order under way; empty until its menu has loaded. */
   const [comId, setComId] = state('')
-  // Not in the page: it is built anew when the user returns from two pages further on.
   const [step, setStep] = state<'menu' | 'checkout'>('menu')
   const [isSupplementChecked, setIsSupplementChecked] = state(false)
   const [pointType, setPointType] = state(1)

@@ -11,7 +11,6 @@ import {
 } from '@/backend/endpoints/parcels'
 import { smartLockerGetTabletStorageInfo } from '@/backend/endpoints/smartLockers'
 import { dataOf, type Page } from '@/backend/http'
-import { useAppStore } from '@/backend/store/appStore'
 import { onReloadPages, useLoad } from '@/shell/page/useLoad'
 import { byOffset, usePagedLoad } from '@/shell/page/usePagedLoad'
 import type { PageEvent } from '@/shell/page/usePageEvents'
@@ -28,7 +27,6 @@ const toTab = (value: unknown) => Object.values(ParcelTab).find((tab) => tab ===
 const byHand = { immediate: false, reloads: false }
 
 export function useParcelLists(routeTab?: string) {
-  const store = useAppStore()
   const page = usePageNavigation()
   const communityId = ref('')
   const tab = ref<ParcelTab>(toTab(routeTab))
@@ -83,16 +81,12 @@ export function useParcelLists(routeTab?: string) {
 
   function enter({ direction }: PageEvent) {
     void $firebaseSetCurrentScreen('postal')
-    // On the way back the page may have been built anew.
-    if (direction === 'backward') tab.value = toTab(store.postalData.tab)
-    else if (tab.value) changeTab(tab.value)
-    else store.setPostalData({ tab: tab.value })
+    if (direction === 'forward' && tab.value) changeTab(tab.value)
     if (!page.backIfOffline()) void getData()
   }
 
   function changeTab(next: ParcelTab) {
     tab.value = next
-    store.setPostalData({ tab: next })
     void $firebaseLogEvent('postal', logLabels[next])
   }
 

@@ -15,7 +15,7 @@ import { useBackKey } from '@/shell/router/backKey'
 import { dropQuery, routerOf } from '@/shell/router/views'
 import { useNoticeStore } from '../../noticeStore'
 import { emptyOn400 } from '../../participation/emptyOn400'
-import { useTwoTabs, type TabIndex } from '../../participation/useTwoTabs'
+import { tabOf, type TabIndex } from '../../participation/twoTabs'
 import { t } from '../texts'
 import { useOpenVote } from './useOpenVote'
 
@@ -27,7 +27,7 @@ const votesOf = (request: ReturnType<typeof votingOfficialInProgressV2>) =>
 export function useVoteList(routeTab?: string) {
   const page = usePageNavigation()
   const communityId = ref('')
-  const tab = useTwoTabs(routeTab)
+  const tab = ref(tabOf(routeTab))
   const openVote = useOpenVote()
   /** Null until loaded. */
   const officialVoteList = shallowRef<VoteSummary[] | null>(null)

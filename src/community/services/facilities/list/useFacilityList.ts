@@ -3,7 +3,6 @@ import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
 import { facilitiesGetFacilitiesList, type FacilityEntry } from '@/backend/endpoints/facilities'
 import { listFrom } from '@/backend/http'
 import { useLoad } from '@/shell/page/useLoad'
-import { usePageEvents, type PageEvent } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { updateIsParentBackdropShow } from '@/shell/portal/portalPages'
 import { useFacilityStore } from '../facilityStore'
@@ -37,11 +36,8 @@ export function useFacilityList() {
 
   watch(isOpenPanel, updateIsParentBackdropShow)
 
-  usePageEvents({ pageBeforeOut: () => store.setListTab(tab.value) })
-
-  function enter({ direction }: PageEvent) {
+  function enter() {
     page.backIfOffline()
-    if (direction === 'backward') tab.value = store.listTab ?? tab.value
     void $firebaseSetCurrentScreen('facilityList')
     favorites.value = favoriteIds()
     void request.load()

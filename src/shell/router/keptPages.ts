@@ -1,0 +1,70 @@
+import type { Router } from 'framework7/types'
+
+/** What framework7 doesn't document: how a router builds and removes the pages in its view. */
+interface PageRouter {
+  history: string[]
+  pageComponentLoader: (request: PageRequest) => void
+  removePage: (page: Element | ArrayLike<Element>) => void
+  saveHistory: () => void
+}
+
+interface PageRequest {
+  direction?: 'forward' | 'backward'
+  options: Router.RouteOptions & { force?: boolean; route: Router.Route }
+  resolve: (page: Element) => void
+}
+
+interface KeptPage {
+  router: PageRouter
+  /** Its index in the history. */
+  place: number
+  page: Element
+  scrolled: { element: Element; left: number; top: number }[]
+}
+
+/** The event of a page that is no longer covered by two others. It may have missed what they have changed. */
+export const pageReturns = 'page:returns'
+
+const scrolledIn = (page: Element) =>
+  [...page.querySelectorAll('*')]
+    .map((element) => ({ element, left: element.scrollLeft, top: element.scrollTop }))
+    .filter(({ left, top }) => left || top)
+
+/**
+ * framework7 removes a page that two others cover, and builds it anew on the way back. This lets all routers keep it, with
+ * its tab, filters, rows and scroll position, for as long as its entry is in the history.
+ */
+export function keepCoveredPages(router: object) {
+  const prototype = Object.getPrototypeOf(router) as PageRouter
+  const { pageComponentLoader, removePage, saveHistory } = prototype
+  const kept = new Set<KeptPage>()
+
+  prototype.removePage = function (removed) {
+    const page = removed instanceof Element ? removed : removed[0]
+    const isCovered = page?.matches('.page-previous:has(~ .page-next)') // by the page that is opening
+    if (!page || !isCovered) return removePage.call(this, removed)
+    kept.add({ router: this, place: this.history.length - 2, page, scrolled: scrolledIn(page) })
+    page.remove()
+  }
+
+  prototype.pageComponentLoader = function (request) {
+    const { direction, options, resolve } = request
+    const place = options.force ? this.history.indexOf(options.route.url) : this.history.length - 2
+    const below = direction === 'backward' && [...kept].find((entry) => entry.router === this && entry.place === place)
+    if (!below) return pageComponentLoader.call(this, request)
+    kept.delete(below)
+    resolve(below.page)
+    for (const { element, left, top } of below.scrolled) element.scrollTo({ left, top, behavior: 'instant' })
+    below.page.dispatchEvent(new Event(pageReturns))
+  }
+
+  // framework7 calls it whenever the history has changed.
+  prototype.saveHistory = function () {
+    saveHistory.call(this)
+    for (const entry of kept) {
+      if (entry.router !== this || entry.place < this.history.length - 1) continue
+      kept.delete(entry)
+      removePage.call(this, entry.page)
+    }
+  }
+}
