@@ -282,6 +282,17 @@ test('a pick-up by the fixed code asks before leaving, and ends with its confirm
   await expect(currentPage(page)).toContainText('目前尚無資料')
 })
 
+test('a code goes once the office has taken the parcel out of the locker', async ({ page }) => {
+  await startAs(page, 'zhiming', '/#/postal/21021003')
+  await tapOn(page, 414, '智慧櫃領取')
+  await isOn(page, '智慧櫃取貨')
+  await act(page, 'moveLockerParcels', { household: '601', step: '5' })
+  await returnToApp(page)
+  await expect(page.getByText('管理室已將包裹取出智慧櫃')).toBeVisible()
+  await isOn(page, '我的包裹')
+  await expect(card(page, 414)).toContainText('管理室')
+})
+
 for (const [kind, person, comId, number, household] of [
   ['a fixed', 'zhiming', '21021003', 414, '601'],
   ['an expiring', 'yijun', '21090302', 411, '307'],

@@ -1,17 +1,19 @@
 import { watch } from 'vue'
 import { listOf } from '@/base/data'
-import { postalReceivedPostals } from '@/backend/endpoints/parcels'
+import { postalReceivedPostals, postalUnclaimedPostals } from '@/backend/endpoints/parcels'
+import { smartLockerGetTabletStorageInfo } from '@/backend/endpoints/smartLockers'
 import { dataOf } from '@/backend/http'
 import { leaveQuestions } from '@/shell/dialogs/dialogs'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
+import { isInSmartLocker } from '../parcelRules'
 import { t } from '../texts'
 import type { ParcelHandOver } from './parcelHandOver'
 
 /**
- * Leaves the page of a locker's code once the parcel has been collected, here or by somebody at home. Returns the function
- * that reads whether it has.
+ * Leaves the page of a locker's code once the parcel has been collected, here or by somebody at home, or once the office has
+ * taken it out. Returns the function that reads whether it has been collected.
  */
 export function useCollection(parcel?: ParcelHandOver) {
   const page = usePageNavigation()
@@ -22,13 +24,27 @@ export function useCollection(parcel?: ParcelHandOver) {
     const latest = dataOf(await postalReceivedPostals({ ComId: parcel.comId, Offset: 0, MaxCount: 10 }))
     return listOf(latest.Postals).some(({ PdId }) => PdId === parcel.postal.PdId)
   }
-  const { data: isCollected } = useLoad(readIsCollected, false)
+
+  async function readIsTakenOut({ comId, postal: { PdId } }: ParcelHandOver) {
+    const [{ Postals }, { PostalStorageStatusDictionary: states }] = await Promise.all([
+      postalUnclaimedPostals({ ComId: comId, Offset: 0, MaxCount: 50 }).then(dataOf),
+      smartLockerGetTabletStorageInfo({ CommunityId: comId }).then(dataOf),
+    ])
+    const latest = listOf(Postals).find((other) => other.PdId === PdId)
+    return latest !== undefined && !isInSmartLocker(latest, states?.[PdId])
+  }
+
+  async function readOutcome() {
+    if (await readIsCollected()) return 'Collected'
+    return parcel && (await readIsTakenOut(parcel)) ? 'TakenOut' : null
+  }
+  const { data: outcome } = useLoad(readOutcome, null)
   watch(
-    () => isCollected.value && isInFront.value, // a tapped push may have covered the page meanwhile
-    (isDue) => {
-      if (!isDue) return
+    () => isInFront.value && outcome.value, // a tapped push may have covered the page meanwhile
+    (told) => {
+      if (!told) return
       leaveQuestions() // such as whether to leave before the parcel is collected
-      page.toastAndBack(t('SmartLockerBarcode.Collected'))
+      page.toastAndBack(t(`SmartLockerBarcode.${told}`))
     },
   )
   return readIsCollected
