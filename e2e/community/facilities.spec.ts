@@ -256,6 +256,18 @@ test('the time sheet opens at the chosen time, and the way back keeps the type o
   await expect(currentPage(page).getByRole('tab', { selected: true })).toHaveText('運動類')
 })
 
+test('a full hour can be chosen neither as the start nor within the time', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/facility/facilityList/18030501')
+  await openForm(page, /KTV/)
+  await button(page, /起迄時間/).click()
+  await expect(page.getByRole('button', { name: '19:00 已額滿' })).toBeDisabled()
+  await answer(page, /^18:00/)
+  await expect(page.getByRole('button', { name: '20:00 已額滿' })).toBeDisabled()
+  await answer(page, /^19:00/)
+  await answer(page, /確認選擇時間 *18:00~19:00/)
+  await expect(button(page, /起迄時間.*18:00-19:00/)).toBeVisible()
+})
+
 test('the senior club pays with member points, in English too', async ({ page }) => {
   await page.addInitScript(() => localStorage.setItem('language', 'en'))
   await startAs(page, 'yijun', '/sandbox/')
