@@ -98,7 +98,7 @@ export function useRecordInfo(orderId?: string) {
     })
     paymentCount.value++
     if (!isHere()) return undefined
-    if (['cancelled', 'closed', 'leftAtBank', 'unknown'].includes(outcome)) return void load()
+    if (outcome !== 'paid' && outcome !== 'failed') return void load()
     if (outcome === 'failed') {
       // A payment is also refused if the amount has changed meanwhile, or somebody else has paid.
       const now = await stillAgreed(order).catch((error: unknown) => {
@@ -111,7 +111,7 @@ export function useRecordInfo(orderId?: string) {
       orderId: order.OrderId,
       orderAmount: order.Bill.TotalFee,
       payMethod: way,
-      isPaid: outcome !== 'failed',
+      isPaid: outcome === 'paid',
     }
     paymentResultPopupSwitch.value = true
     return undefined
