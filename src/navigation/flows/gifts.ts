@@ -182,9 +182,9 @@ const giftText = ({ name, amount, unit, place }: Content, afterGreeting = '') =>
 ]
 
 /** What was received; empty for an unknown kind. */
-export function describeGift(received: ReceivedGift, afterGreeting = '') {
+export function describeGift(received: ReceivedGift) {
   const content = contentOf(received)
-  return content ? giftText(content, afterGreeting) : []
+  return content ? giftText(content) : []
 }
 
 const openedGift = () => ({ picture: '/static/img/gift/open-gift@3x.png', title: t('OfficialGift.GetGoodGift') })

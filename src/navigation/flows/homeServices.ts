@@ -22,11 +22,10 @@ export async function openLogistics(source: Source) {
 }
 
 /** Opens the home service catalogue and clears any earlier booking. */
-export function goServiceList(regionId?: string, typeId?: string) {
+export function goServiceList() {
   const store = useAppStore()
   if (store.communityPoc) return $alert(t('General.CommunityPocBlockAlert'))
   store.setServiceDataSelectType('')
   store.clearServiceDataAllData()
-  // The category comes first in the path, so a region alone would be read as a category.
-  return openPage('serviceCgyList', { regionId, typeId: regionId ? typeId || '0' : typeId })
+  return openPage('serviceCgyList')
 }

@@ -45,8 +45,10 @@ export function useAccountDelete(opened: Ref<boolean>) {
     else opened.value = false
   }
 
-  const reasonText = (id = reason.value ?? otherReason) =>
-    id === otherReason ? ownReason.value : zhTW.AccountDelete[`Reason${id}Title`]
+  function reasonText() {
+    const id = reason.value ?? otherReason
+    return id === otherReason ? ownReason.value : zhTW.AccountDelete[`Reason${id}Title`]
+  }
 
   /** After a lost response it is sent again. If the session has ended, the first one was carried out. */
   const sendDeletion = writeOnce(
