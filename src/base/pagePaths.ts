@@ -1,7 +1,4 @@
-/**
- * The route name and path of every page. `:x` is a parameter, `:x?` an optional one. Routes are matched in this order.
- * A page that no `*.routes.ts` file defines yet offers the app update when it is opened.
- */
+/** The route name and path of every page. `:x` is a parameter, `:x?` an optional one. Routes are matched in this order. */
 export const pagePaths = {
   // App frame
   emptyPage: '/emptypage/',

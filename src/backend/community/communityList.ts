@@ -7,7 +7,7 @@ import { checkBuilder, refreshResidenceBuilder } from './builderCheck'
 import { removeBuilderEnv, removeResidenceBuilder } from './builderTheme'
 import { apiRequest } from '../hosts'
 import { listFrom, url, type ApiResponse, type Id } from '../http'
-import type { FeeOption } from '../records/services'
+import type { CommunityInfo, ProfileInfo } from '../records/households'
 import { memberId, readMembership } from '../session/membership'
 import { useAppStore } from '../store/appStore'
 import { markSelected, storeCommunityList, type CommunityEntry } from '../store/communities'
@@ -120,25 +120,6 @@ async function followStoredList({ isResidence = false } = {}) {
   }
 }
 
-/** A household of this device, with its service address. */
-export interface CommunityInfo {
-  Id: Id
-  Community: string
-  TabletId: Id
-  TabletNote: string
-  City: string
-  Area: string
-  Address: string
-  PostalCode: string
-  /** The management office can't hold parcels, so the courier must meet the resident. */
-  HasContactFlag: boolean
-  /** Meeting the courier costs the fees of `ContactFlagPriceOptionList`. */
-  PayForContactFlag: boolean
-  ContactFlagPriceOptionList: FeeOption[] | null
-  /** The entrances of a community that lies on several streets. */
-  CommunityAddressList: { City: string; Area: string; Road: string }[] | null
-}
-
 /** Whether the stored households are those of the last community list. */
 let isInfoCurrent = true
 
@@ -176,29 +157,6 @@ export async function communitySetUserDefaultCommunity(id: string) {
     newestAnswer = asked + 1
     loadCommunityList({ keepSelectedCommunity: false }).catch(ignore)
   }
-}
-
-export interface ProfileHousehold {
-  com_id: Id
-  community: string
-  address: string
-  tel: string
-  latitude?: number | null
-  longitude?: number | null
-  tablet_id: Id
-  tablet_note: string
-  mobile_count: number
-  carrier_count: number
-}
-
-/** The account signed in on this device, and its households. */
-export interface ProfileInfo {
-  pinfo?: {
-    a_uid?: Id | null
-    /** The `LoginType` that the back end has on record for this device. */
-    a_type?: Id | null
-  }
-  plist?: ProfileHousehold[] | null
 }
 
 export const storedProfile = () => readStored<ProfileInfo>('profileInfo')

@@ -1,5 +1,6 @@
 import { apiRequest } from '../hosts'
 import { url, type Id, type Page } from '../http'
+import type { HouseholdPoints, HouseholdTablet, RestorableHousehold } from '../records/households'
 
 const { member, device, open } = apiRequest
 
@@ -12,15 +13,6 @@ interface Household {
 interface NamedHousehold extends Household {
   Community: string
   TabletNote: string
-}
-
-/** A household as it appears in this device's lists. */
-export interface HouseholdTablet {
-  id: string
-  community: string
-  city: string
-  tablet_id: Id
-  tablet_note: string
 }
 
 export const tabletGetUserCommunityTablet = () => device.get<HouseholdTablet[]>('/Tablet/getUserCommunityTablet')
@@ -48,12 +40,6 @@ interface ScannedPhone {
 export const validScanValidMobile = (body: ScannedPhone) =>
   device.post<{ tabletInfo: ScannedPhone['tabletInfo'] }>('/Valid/scanValidMobile', body)
 
-export interface RestorableHousehold {
-  com_id: string
-  community: string
-  tablet_id: Id
-  tablet_note: string
-}
 /** The member's households that this phone doesn't have yet. */
 export const validGetApiServiceAccountTabletByExternalMap = () =>
   member.get<RestorableHousehold[]>('/Valid/GetApiServiceAccountTabletByExternalMap')
@@ -83,12 +69,6 @@ export interface ProfileDevice {
 export const profileGetProfileDevice = (household: { com_id: Id; tablet_id: Id }) =>
   device.get<ProfileDevice[]>('/Profile/getProfileDevice', household)
 
-export interface HouseholdPoints {
-  Com_id: Id
-  Tablet_id: Id
-  Tablet_note: string
-  PointDetail: { pt_id: number; point_name: string; point: number }[]
-}
 export interface PointRecord {
   TransferName: string
   TransferDate: string

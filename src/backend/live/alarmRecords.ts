@@ -1,7 +1,7 @@
 import { joinTexts, listOf, recordsOf } from '@/base/data'
 import { timeOf } from '@/base/dates'
 import type { PushNotification } from '@/device/push/push'
-import { readCommunityInfo, type CommunityInfo } from '../community/communityList'
+import { readCommunityInfo } from '../community/communityList'
 import {
   baAlertCommunityEvent,
   baAlertCommunityEventById,
@@ -9,6 +9,7 @@ import {
   type HotAlarms,
 } from '../endpoints/alerts'
 import { askHost, dataOf, rethrow, type Id } from '../http'
+import type { CommunityInfo } from '../records/households'
 import type { CommunityEntry } from '../store/communities'
 
 /** An open alarm: of a household if it has a `tabletId`, otherwise of a community's device. */

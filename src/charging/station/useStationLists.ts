@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { listOf } from '@/base/data'
-import { communityMainGetCommunityInfo, readCommunityInfo, type CommunityInfo } from '@/backend/community/communityList'
+import { communityMainGetCommunityInfo, readCommunityInfo } from '@/backend/community/communityList'
 import {
   evChargingConnectors,
   evChargingConnectorsSummary,
@@ -10,6 +10,7 @@ import {
 } from '@/backend/endpoints/charging'
 import { getCommunityService } from '@/backend/endpoints/communities'
 import { dataOf, errorCode, listFrom, type Id } from '@/backend/http'
+import type { CommunityInfo } from '@/backend/records/households'
 import { $showToast } from '@/shell/dialogs/dialogs'
 import { useLoad } from '@/shell/page/useLoad'
 import { noRate } from '../publicConnectors'

@@ -1,5 +1,5 @@
 import { computed, shallowRef, toValue, type MaybeRefOrGetter } from 'vue'
-import type { RestorableHousehold } from '@/backend/endpoints/households'
+import type { RestorableHousehold } from '@/backend/records/households'
 
 export interface CommunityGroup {
   id: string

@@ -1,7 +1,8 @@
 import { joinTexts, recordsOf } from '@/base/data'
 import { readCommunityInfo } from '@/backend/community/communityList'
-import { tabletGetUserCommunityTablet, type RestorableHousehold } from '@/backend/endpoints/households'
+import { tabletGetUserCommunityTablet } from '@/backend/endpoints/households'
 import { listFrom, type Id } from '@/backend/http'
+import type { RestorableHousehold } from '@/backend/records/households'
 
 export interface PhoneHousehold {
   comId: string

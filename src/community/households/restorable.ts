@@ -1,5 +1,6 @@
-import { validGetApiServiceAccountTabletByExternalMap, type RestorableHousehold } from '@/backend/endpoints/households'
+import { validGetApiServiceAccountTabletByExternalMap } from '@/backend/endpoints/households'
 import { askHost, listFrom } from '@/backend/http'
+import type { RestorableHousehold } from '@/backend/records/households'
 import navigationTexts from '@/navigation/zhTW.json'
 
 /** The member's households that this device doesn't have yet; undefined if the host can't tell. */

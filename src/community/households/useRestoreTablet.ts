@@ -1,5 +1,6 @@
 import { loadAddedCommunities } from '@/backend/community/communityList'
-import { validApiLoginTabletReturn, type RestorableHousehold } from '@/backend/endpoints/households'
+import { validApiLoginTabletReturn } from '@/backend/endpoints/households'
+import type { RestorableHousehold } from '@/backend/records/households'
 import { useAppStore } from '@/backend/store/appStore'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'

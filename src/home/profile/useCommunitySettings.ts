@@ -1,6 +1,7 @@
 import { shallowRef, watch } from 'vue'
-import { validGetApiServiceAccountTabletByExternalMap, type RestorableHousehold } from '@/backend/endpoints/households'
+import { validGetApiServiceAccountTabletByExternalMap } from '@/backend/endpoints/households'
 import { listFrom } from '@/backend/http'
+import type { RestorableHousehold } from '@/backend/records/households'
 import { useAppStore } from '@/backend/store/appStore'
 import { isShareable } from '@/community/households/restorable'
 import { showRestoreResult } from '@/community/households/restoreResult'

@@ -1,5 +1,5 @@
 import { joinTexts, listOf } from '@/base/data'
-import type { CommunityInfo } from '@/backend/community/communityList'
+import type { CommunityInfo } from '@/backend/records/households'
 import type { Service } from '@/backend/records/services'
 import { coversCommunity, formalName } from '../coverage/coverage'
 

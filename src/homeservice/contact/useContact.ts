@@ -3,6 +3,7 @@ import { isSameContent } from '@/base/data'
 import { openDataFind } from '@/backend/endpoints/cities'
 import { dataOf } from '@/backend/http'
 import type { Service } from '@/backend/records/services'
+import { showToast } from '@/device/dialogs/toast'
 import { $confirm, $showToast } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { focusWarning } from '@/shell/forms/fields'
@@ -102,9 +103,8 @@ export function useContact(service: Service) {
   async function setCommonContact() {
     const contacts = await attempt(getContactCommon())
     if (hasLeft()) return false
-    const showFailure = () => $showToast(t('ServiceContact.AddCommonFail'))
     if (!contacts) {
-      $showToast(t('ServiceContact.GetCommonFail'), showFailure)
+      void showToast(t('ServiceContact.GetCommonFail')).then(() => $showToast(t('ServiceContact.AddCommonFail')))
       return false
     }
     const added = asSavedContact(contactData.value)

@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
+import type { RestorableHousehold } from '@/backend/records/households'
 import { completeSignIn } from '@/backend/session/signIn'
-import type { RestorableHousehold } from '@/backend/endpoints/households'
 import { isShareable, restorableHouseholds } from '@/community/households/restorable'
 import { useBackKey } from '@/shell/router/backKey'
 import { $alert, $confirm, $errorAlert, $showToast } from '@/shell/dialogs/dialogs'

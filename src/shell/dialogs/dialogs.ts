@@ -10,8 +10,6 @@ import { showToast } from '@/device/dialogs/toast'
 import { t } from '@/i18n/messages'
 import { alarmClosed } from '../router/frontView'
 
-type Answer = () => unknown
-
 interface AlertContent {
   alertTitle?: string | null
   alertText?: string | null
@@ -48,7 +46,7 @@ export async function alertAndWait(content: string | AlertContent) {
 }
 
 /** Shows an alert. Pass an object to set its title or button. `onClose` runs when the user closes it. */
-export function $alert(content: string | AlertContent, onClose?: Answer) {
+export function $alert(content: string | AlertContent, onClose?: () => unknown) {
   void alertAndWait(content).then((isClosedByUser) => isClosedByUser && onClose?.())
 }
 
@@ -157,9 +155,7 @@ export async function showExpiredSession() {
   )
 }
 
-export function $showToast(message: string, onHidden?: Answer, onFailure?: Answer) {
-  void showToast(message).then(onHidden, onFailure)
-}
+export const $showToast = (message: string) => void showToast(message)
 
 export const $disconnectionShowToast = () => $showToast(t('General.NetworkError'))
 

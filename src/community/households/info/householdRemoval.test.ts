@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
-import type { ProfileHousehold } from '@/backend/community/communityList'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
+import type { ProfileHousehold } from '@/backend/records/households'
 import { useAppStore } from '@/backend/store/appStore'
 import { clearMemberState } from '@/backend/store/state'
 import { $confirm, $errorAlert, alertAndWait } from '@/shell/dialogs/dialogs'

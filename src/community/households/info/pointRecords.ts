@@ -1,6 +1,7 @@
 import { joinTexts, listOf } from '@/base/data'
-import type { HouseholdPoints, PointRecord } from '@/backend/endpoints/households'
+import type { PointRecord } from '@/backend/endpoints/households'
 import type { Id } from '@/backend/http'
+import type { HouseholdPoints } from '@/backend/records/households'
 import { hostWord } from '@/i18n/hostWords'
 import { t } from './texts'
 import zhTW from './zhTW.json'

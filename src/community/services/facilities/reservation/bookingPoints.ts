@@ -1,6 +1,6 @@
 import { listOf } from '@/base/data'
 import type { FacilityEntry } from '@/backend/endpoints/facilities'
-import type { HouseholdPoints } from '@/backend/endpoints/households'
+import type { HouseholdPoints } from '@/backend/records/households'
 
 /** The server's names, which are the same in every language. */
 export const pointNames = { common: '一般點數', cash: '現金點數' }
