@@ -57,7 +57,7 @@ it('shows on its pages only, and not while they scroll or cover themselves', asy
 it('tells the storefront that the visitor comes from the shortcuts', async () => {
   const portal = mount(GlobalPortal, { global: { stubs: { transition: true } }, attachTo: document.body })
   useAppStore().setIsGlobalPortalOpen(true)
-  await vi.waitFor(() => expect(portal.find('.actions').exists()).toBe(true))
+  await vi.dynamicImportSettled()
   await portal.findAll('.actions button')[2]?.trigger('click')
   const entry = { entryPoint: '全域傳送控制器', entryDetail: '生活服務' }
   expect(openWebPage).toHaveBeenCalledExactlyOnceWith(expect.stringMatching(/storefront\/home\/$/), entry)
