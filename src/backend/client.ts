@@ -101,12 +101,11 @@ function sender({ base, timeout, patches, versionless }: Host<string>, caller: C
       checkOwner()
     }
     if (token.isDue()) await renew()
-    const sent = token.read()
     return sendWithHeaders<T>(call, startTime).catch(async (failure: unknown) => {
-      if (failure instanceof LostWrite) throw failure
+      if (!(failure instanceof ApiFailure)) throw failure
       checkOwner()
-      if (call.renews === false || !(failure instanceof ApiFailure) || !renewsAfter?.(failure)) throw failure
-      if (token.read() === sent) await renew() // or another request has renewed it meanwhile
+      if (call.renews === false || !renewsAfter?.(failure)) throw failure
+      await renew()
       return sendWithHeaders<T>(call, startTime)
     })
   }

@@ -8,6 +8,7 @@ interface Sent {
   /** Header names are lower case. */
   headers: Record<string, string>
   body: string
+  cache?: RequestCache
 }
 type Answer = (request: Sent) => { status?: number; body: unknown }
 
@@ -35,6 +36,7 @@ export function fakeBackEnd(answers: Record<string, Answer>) {
       url: pathname.replace('/hosts', '') + search,
       headers: Object.fromEntries(Array.from(request.headers, ([name, value]) => [name.toLowerCase(), value])),
       body: await request.text(),
+      cache: options.cache,
     }
     sent.push(call)
     const answer = Object.entries(answers).find(([path]) => pathname.endsWith(path))?.[1]

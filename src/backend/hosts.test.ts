@@ -1,6 +1,7 @@
-import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest'
 import { $getLocalStorageControl, $setLocalStorageControl, updateDeviceRecord } from '@/base/deviceRecord'
 import { onAppEvent, raiseAppEvent } from '@/base/events'
+import { isOnline } from '@/device/network'
 import { crashLog } from '@/device/vendors/crashLog'
 import { accountPersonalInfo } from './endpoints/account'
 import { evChargingOrdersBillPay, evChargingOrdersStop, postEvChargingOrders } from './endpoints/charging'
@@ -12,17 +13,22 @@ import { callServerDrivenApi } from './serverDriven'
 import { fakeBackEnd, refused, success } from './fakeBackEnd'
 import {
   apiRequest,
+  assemblyRequest,
   billServiceKGIRequest,
   billServiceRequest,
   chatRequest,
   ecRequest,
   getChatAuthToken,
+  memberAccountRequest,
+  notificationBoxRequest,
 } from './hosts'
 import { ApiFailure, LostWrite, url } from './http'
 import { storeChatAuth } from './live/chatAuth'
 import { memberRecord, readMembership, storeMembership } from './session/membership'
 import { useAppStore } from './store/appStore'
 import { isDeviceTokenExpired, isMemberTokenExpiring } from './session/tokens'
+
+vi.mock('@/device/network', () => ({ isOnline: vi.fn(() => true) }))
 
 const minute = 60_000
 const at = (offset: number) => new Date(Date.now() + offset).toISOString()
@@ -69,6 +75,7 @@ describe('the member token', () => {
   it.each([
     ['refused for good', () => refused(401000), false],
     ['answered without tokens', () => ({ body: { Status: 0 } }), false],
+    ['answered by a success without data', () => success(null), false],
     ['refused for now', () => refused(400000, 400), true],
     ['refused by a host that fails', () => refused(500000, 500), true],
     ['refused with status 200 by a host that fails', () => refused(500000, 200), true],
@@ -136,10 +143,13 @@ describe('the member token', () => {
     expect(readMembership()).toBeNull()
   })
 
-  it('is left alone after a refusal that means something else', async () => {
+  it.each([
+    ['a request', () => memberCalls.post('/Info', undefined, { renews: false })],
+    ['the host of accounts', () => memberAccountRequest.member.post('/Info')],
+  ])('is left alone after a refusal that means something else: %s', async (_, send) => {
     member('old')
     const { to } = renewing(() => refused(401000))
-    await expect(memberCalls.post('/Info', undefined, { renews: false })).rejects.toThrow()
+    await expect(send()).rejects.toThrow()
     expect([to('Info').length, to('RefreshToken').length]).toEqual([1, 0])
   })
 
@@ -153,6 +163,33 @@ describe('the member token', () => {
     })
     await memberCalls.get('/Info').catch(() => undefined)
     expect(readMembership()).toEqual({ loginType: 0 })
+  })
+
+  it('ends the session if there is nothing to refresh it with', async () => {
+    member('old', 10_000)
+    storeMembership({ ...readMembership(), RefreshToken: undefined })
+    const { sent } = renewing(() => success({}))
+    await expect(memberCalls.get('/Info')).rejects.toThrow()
+    expect(readMembership()).toBeNull()
+    expect(sent).toEqual([])
+  })
+
+  it('is not refreshed offline, which nobody is told of', async ({ onTestFinished }) => {
+    member('old', 10_000)
+    vi.mocked(isOnline).mockReturnValueOnce(false)
+    const failed = vi.fn()
+    const stop = onAppEvent('memberTokenRefreshFailed', failed)
+    onTestFinished(() => void stop())
+    const { to } = renewing(() => success({}))
+    await memberCalls.get('/Info')
+    expect([to('RefreshToken').length, to('Info').length]).toEqual([0, 1])
+    expect(failed).not.toHaveBeenCalled()
+  })
+
+  it('is needed for any request of a member', async () => {
+    const { sent } = fakeBackEnd({ Info: () => success({}) })
+    await expect(memberCalls.get('/Info')).rejects.toThrow()
+    expect(sent).toEqual([])
   })
 
   it('leaves the answers to their member: also after a refresh, and never to the next member', async () => {
@@ -204,6 +241,16 @@ describe('the member token', () => {
       vi.useRealTimers()
     },
   )
+
+  it.each(['accessTokenCheckVersion', 'clientCreateDate', 'clientExpireDate'])(
+    'is refreshed if its record has no %s, as those of old versions',
+    (field) => {
+      member('old')
+      expect(isMemberTokenExpiring()).toBe(false)
+      storeMembership({ ...readMembership(), [field]: undefined })
+      expect(isMemberTokenExpiring()).toBe(true)
+    },
+  )
 })
 
 describe("a member's pending request", () => {
@@ -218,6 +265,13 @@ describe("a member's pending request", () => {
     const { to } = fakeBackEnd({ RefreshToken: tooLate(success(tokens('new'))), Name: () => success(null) })
     await expect(memberCalls.put('/Name', { Name: '怡君' })).rejects.toThrow('signed out')
     expect(to('Name')).toEqual([])
+  })
+
+  it('does not end the session of the next member', async () => {
+    signIn('1', 10_000)
+    fakeBackEnd({ RefreshToken: tooLate(refused(401000)) })
+    await expect(memberCalls.get('/Name')).rejects.toThrow('signed out')
+    expect(readMembership()?.AccessToken).toBe(account('2'))
   })
 
   it("is not retried with the next member's token", async () => {
@@ -267,27 +321,65 @@ describe('the device token', () => {
     expect([to('CommunityUserAccessToken').length, to('List').length]).toEqual([1, 2])
   })
 
+  const bare = { status: 401, body: '' }
+
   it.each([
-    ['standard', billServiceRequest.resident, 'harvoauth', refused(401000)],
-    ['bank', billServiceKGIRequest.resident, 'authorization', { status: 401, body: { ErrorCode: 401000 } }],
-  ])('is renewed for an open bill of the %s host, too', async (_, bills, header, refusal) => {
+    ["a member's records", apiRequest.membersDevice, 'harvoauth', 'CommunityUser new', refused(401000), 2],
+    ['bills', billServiceRequest.resident, 'harvoauth', 'Resident new', refused(401000), 2],
+    ['bank fees', billServiceKGIRequest.resident, 'authorization', 'Resident new', bare, 2],
+    ['orders', ecRequest.device, 'authorization', 'new', refused(401000), 2],
+    ['the message box', notificationBoxRequest.device, 'authorization', 'Bearer new', bare, 2],
+    ["owners' meetings, only if refused", assemblyRequest.device, 'authorization', 'Bearer new', bare, 1],
+  ])('is renewed for %s if it is refused or has expired', async (_, host, header, value, refusal, renewals) => {
     const { to } = fakeBackEnd({
       CommunityUserAccessToken: fresh,
-      Bill: ({ headers }) => (headers[header] === 'Resident new' ? success('bill') : refusal),
+      List: ({ headers }) => (headers[header] === value ? success('list') : refusal),
     })
-    expect((await bills.get('/Bill')).Data).toBe('bill')
+    expect((await host.get('/List')).Data).toBe('list')
     $setLocalStorageControl('time', '')
-    await bills.get('/Bill')
-    expect(to('CommunityUserAccessToken')).toHaveLength(2)
+    await host.get('/List')
+    expect(to('CommunityUserAccessToken')).toHaveLength(renewals)
   })
 
   it.each([
-    [401000, 1, 2],
-    [401002, 0, 1],
-  ])('after %i again and again: %i renewals, %i calls, then the failure', async (code, renewals, calls) => {
-    const { to } = fakeBackEnd({ CommunityUserAccessToken: fresh, List: () => refused(code) })
-    await expect(device.get('/List')).rejects.toBeInstanceOf(ApiFailure)
-    expect([to('CommunityUserAccessToken').length, to('List').length]).toEqual([renewals, calls])
+    [31_000, false],
+    [29_000, true],
+  ])('with %i ms left counts as expired: %s', (left, expected) => {
+    $setLocalStorageControl('time', at(left))
+    expect(isDeviceTokenExpired()).toBe(expected)
+  })
+
+  it('is dropped if the phone gets another code meanwhile', async () => {
+    $setLocalStorageControl('time', '')
+    fakeBackEnd({
+      CommunityUserAccessToken() {
+        $setLocalStorageControl('code', 'ANOTHERDEVICE001')
+        return fresh()
+      },
+      List: () => success([]),
+    })
+    await device.get('/List')
+    expect($getLocalStorageControl('AuthorizationToken')).toBe('old')
+  })
+
+  it.each([
+    ['for 15 s at most', true, 0],
+    ['not at all offline', false, 1],
+  ])('waits %s for the registration of a new phone', async (_, online, sentEarly) => {
+    updateDeviceRecord({ code: '', time: '' })
+    vi.mocked(isOnline).mockReturnValueOnce(online)
+    const stop = onAppEvent('deviceCodeMissing', () => {})
+    const { sent } = fakeBackEnd({ List: () => success([]) })
+    vi.useFakeTimers()
+    onTestFinished(() => {
+      vi.useRealTimers()
+      stop()
+    })
+    void device.get('/List')
+    await vi.advanceTimersByTimeAsync(14_999)
+    expect(sent).toHaveLength(sentEarly)
+    await vi.advanceTimersByTimeAsync(1)
+    expect(sent).toHaveLength(1)
   })
 
   it('is fetched once for calls made together when it has expired, and not at all without a device code', async () => {
@@ -340,6 +432,29 @@ describe('the device token', () => {
   })
 })
 
+describe('the chat token', () => {
+  it.each([
+    ['is refused', 30 * minute, 2],
+    ['expires in 10 s', 10_000, 1],
+  ])('is replaced once if it %s', async (_, lifetime, calls) => {
+    member('valid')
+    storeChatAuth({ Token: 'old', ChatUserId: 1, ExpiredAt: at(lifetime) })
+    const { to } = fakeBackEnd({
+      'Chat/Token': () => success({ Token: 'new', ChatUserId: 1, ExpiredAt: at(30 * minute) }),
+      Cursor: ({ headers }) => (headers.authorization === 'Bearer new' ? { body: 'success' } : refused(401000)),
+    })
+    await chatRequest.member.put('/Cursor', {}, { bare: 'text' })
+    expect(await getChatAuthToken()).toBe('new')
+    expect([to('Cursor').length, to('Chat/Token').length]).toEqual([calls, 1])
+  })
+
+  it('that nobody can get is no refusal of the chat', async () => {
+    member('valid')
+    fakeBackEnd({ 'Chat/Token': () => refused(500000, 500), Rooms: () => refused(401000) })
+    await expect(chatRequest.member.get('/Rooms')).rejects.not.toBeInstanceOf(ApiFailure)
+  })
+})
+
 describe('a request', () => {
   it('puts its data where the method wants it', async () => {
     const { sent } = fakeBackEnd({ Options: () => success({}), getMessageCount: () => success(0) })
@@ -353,7 +468,7 @@ describe('a request', () => {
       ['/core/api/Options', '{"id":1}', 'application/json'],
       ['/core/api/App/getMessageCount', 'id=1', 'application/x-www-form-urlencoded'],
     ])
-    expect(sent[0]?.headers).toMatchObject({ 'x-app-version': useAppStore().version })
+    expect(sent[0]).toMatchObject({ headers: { 'x-app-version': useAppStore().version }, cache: 'no-store' })
   })
 
   it('that is refused with HTTP 200 throws the refusal, and keeps the token', async () => {
@@ -367,7 +482,8 @@ describe('a request', () => {
     'that is answered by %o fails, and is no refusal',
     async (body) => {
       fakeBackEnd({ Info: () => ({ body }) })
-      await expect(open.get('/Info')).rejects.not.toBeInstanceOf(ApiFailure)
+      const failure = await open.get('/Info').catch((error: unknown) => error)
+      expect([failure instanceof ApiFailure, failure instanceof LostWrite]).toEqual([false, false])
       await expect(open.post('/Info')).rejects.toBeInstanceOf(LostWrite)
     },
   )
@@ -447,11 +563,12 @@ describe('a request', () => {
   it('can hold a success back, but not a failure', async ({ onTestFinished }) => {
     vi.useFakeTimers({ shouldAdvanceTime: true }) // a real timer can end a millisecond early by Date.now()
     onTestFinished(() => void vi.useRealTimers())
-    fakeBackEnd({ Pin: () => success({}), Wrong: () => refused(400001, 400) })
+    const { sent } = fakeBackEnd({ Pin: () => success({}), Wrong: () => refused(400001, 400) })
     const started = Date.now()
     await open.post('/Wrong', undefined, { handleMs: 800 }).catch(() => undefined)
     expect(Date.now() - started).toBeLessThan(700)
     await open.post('/Pin', undefined, { handleMs: 800 })
     expect(Date.now() - started).toBeGreaterThanOrEqual(800)
+    expect(sent[0]?.headers).toMatchObject({ handlems: '800', starttime: String(started) })
   })
 })

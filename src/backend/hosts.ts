@@ -1,7 +1,7 @@
 import { EnvConfig } from '@/base/env'
 import { dropChatAuth, isChatTokenExpired, readChatAuth, storeChatAuth, type ChatAuth } from './live/chatAuth'
 import { createClient, type TokenSource } from './client'
-import { isTokenRefused, type ApiFailure } from './http'
+import { dataOf, isTokenRefused, type ApiFailure } from './http'
 import { useAppStore } from './store/appStore'
 import { deviceToken, memberToken } from './session/tokens'
 
@@ -95,10 +95,9 @@ export const assemblyRequest = createClient({
 export async function getChatAuthToken() {
   const stored = readChatAuth()
   if (stored) return stored.Token
-  const { Data } = await apiRequest.member.post<ChatAuth>('/Chat/Token', undefined, { retryable: true })
-  if (!Data?.Token) throw new Error('The chat service gave no token')
-  storeChatAuth(Data)
-  return Data.Token
+  const auth = dataOf(await apiRequest.member.post<ChatAuth>('/Chat/Token', undefined, { retryable: true }))
+  storeChatAuth(auth)
+  return auth.Token
 }
 
 const chatToken: TokenSource = {

@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { fakeBackEnd, refused, success } from './fakeBackEnd'
 import { askHost, dataOf, holdRequests, LostWrite, sendRequest } from './http'
 
@@ -15,6 +15,7 @@ it.each<[string, string, () => { status?: number; body: unknown }]>([
   ['yes', 'a success', () => success(null)],
   ['no', 'a refusal', () => refused(400000, 400)],
   ['no', 'a refusal with HTTP 200', () => refused(400000, 200)],
+  ['no', 'an error status, whatever comes with it', () => ({ status: 400, body: { Status: 1 } })],
   ['unknown', 'a host that fails', () => refused(500001, 500)],
   ['unknown', 'a host that fails with HTTP 200', () => refused(500001, 200)],
   ['unknown', "a gateway's page", () => ({ status: 403, body: '<html>' })],
@@ -24,6 +25,26 @@ it.each<[string, string, () => { status?: number; body: unknown }]>([
   const question = sendRequest({ base: 'http://localhost', path: '/News', method: 'GET' })
   const heard = await askHost(question, { yes: () => 'yes', no: () => 'no', unknown: () => 'unknown' })
   expect(heard).toBe(expected)
+})
+
+it.each([
+  ['a host that fails', () => refused(500000, 500), true],
+  ['a host that fails with HTTP 200', () => refused(500001, 200), true],
+  ['a host that says why it did nothing', () => refused(500200, 500), false],
+  ['a refusal', () => refused(400000, 400), false],
+])('doubts whether a payment was made after %s', async (_, answer, isInDoubt) => {
+  fakeBackEnd({ '/Pay': answer })
+  const payment = sendRequest({ base: 'http://localhost', path: '/Pay', method: 'POST', failsLate: true })
+  const failure = await payment.catch((error: unknown) => error)
+  expect(failure instanceof LostWrite).toBe(isInDoubt)
+})
+
+it('knows that nothing was sent offline', async ({ onTestFinished }) => {
+  const network = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
+  onTestFinished(() => network.mockRestore())
+  fakeBackEnd({ '/Pay': lose })
+  const payment = sendRequest({ base: 'http://localhost', path: '/Pay', method: 'POST' })
+  await expect(payment).rejects.not.toBeInstanceOf(LostWrite)
 })
 
 it('holds requests until it may send them', async () => {

@@ -172,9 +172,8 @@ function envelopeOf<T>(text: string, bare: HttpRequest['bare']): ApiEnvelope<T> 
     const body = JSON.parse(text)
     if (bare) return { ...empty, Status: 1, Data: body as T }
     if (!$isObject(body)) return unreadable
-    const { Status, ErrorMessage } = body as { Status?: unknown; ErrorMessage?: { Code?: unknown } | null }
-    const isOurs = typeof Status === 'number' || typeof ErrorMessage?.Code === 'number'
-    return { ...(isOurs ? empty : unreadable), ...body }
+    const { Status } = body as { Status?: unknown }
+    return { ...(typeof Status === 'number' ? empty : unreadable), ...body }
   } catch {
     return unreadable
   }
@@ -246,21 +245,17 @@ async function sendAgainIfLost<T>(request: HttpRequest) {
   }
 }
 
-/** The last request for each thing that is set. */
+/** The last request for each thing that is set. It never rejects. */
 const settings = new Map<string, Promise<unknown>>()
 
 /** Waits for an earlier request that sets the same, and for its repeat, which would otherwise undo this one. */
-function sendInTurn<T>(request: HttpRequest) {
-  const { base, path, resends } = request
-  const thing = `${base} ${typeof resends === 'string' ? resends : path}`
-  const earlier = settings.get(thing)
-  const answer = earlier ? earlier.then(() => sendAgainIfLost<T>(request)) : sendAgainIfLost<T>(request)
-  const ended = answer.then(
-    () => undefined,
-    () => undefined,
+async function sendInTurn<T>(request: HttpRequest) {
+  const thing = typeof request.resends === 'string' ? request.resends : request.path
+  const answer = (settings.get(thing) ?? Promise.resolve()).then(() => sendAgainIfLost<T>(request))
+  settings.set(
+    thing,
+    answer.catch(() => undefined),
   )
-  settings.set(thing, ended)
-  void ended.then(() => settings.get(thing) === ended && settings.delete(thing))
   return answer
 }
 

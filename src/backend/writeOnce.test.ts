@@ -104,6 +104,17 @@ it('looks for nothing after a refusal', async () => {
   expect(find).not.toHaveBeenCalled()
 })
 
+it.each([
+  ['has succeeded', () => Promise.resolve('written')],
+  ['was refused', () => Promise.reject(refusal)],
+  ['was lost and found', () => Promise.reject(lost)],
+])('looks for nothing before the next write once one %s', async (_, outcome) => {
+  const write = vi.fn<() => Promise<string>>().mockImplementationOnce(outcome).mockResolvedValue('next')
+  const post = writeOnce(comment, write, () => Promise.resolve('found'))
+  await post().catch(() => undefined)
+  expect(await post()).toBe('next')
+})
+
 it('looks for what the app was sending when it ended', async () => {
   const missing = () => new Promise<string>(() => {})
   void writeOnce(comment, missing, missing)()

@@ -13,7 +13,7 @@ const sentByMember = (subject: string) => sentAbout([subject]).filter(({ sender 
 /** Like a `Set` of what may have been carried out, but known after a restart. */
 const stored: Pick<Set<string>, 'has'> & Record<'add' | 'delete', (subject: string) => unknown> = {
   has: (subject) => sentByMember(subject).length > 0,
-  add: (subject) => sentByMember(subject).length || noteSent({ subjects: [subject] }),
+  add: (subject) => noteSent({ subjects: [subject] }),
   delete: (subject) => sentByMember(subject).forEach(({ key }) => forgetSent(key)),
 }
 

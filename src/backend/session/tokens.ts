@@ -9,8 +9,15 @@ import { getDeviceInfo } from '@/device/deviceInfo'
 import { isOnline } from '@/device/network'
 import { withTabLock } from '@/device/storage/tabLock'
 import type { TokenSource } from '../client'
-import { ApiFailure, errorCode, isRefusal, sendRequest, type ApiResponse, type HttpRequest } from '../http'
-import { memberId, memberRecord, readMembership, storeMembership, type MemberTokens } from './membership'
+import { ApiFailure, askHost, errorCode, sendRequest, type ApiResponse, type HttpRequest } from '../http'
+import {
+  memberId,
+  memberRecord,
+  readMembership,
+  storeMembership,
+  type Membership,
+  type MemberTokens,
+} from './membership'
 import { endExpiredSession } from './signOut'
 import { useAppStore } from '../store/appStore'
 
@@ -40,7 +47,6 @@ const requestTokens = <T>(path: string, body: object, options?: Partial<HttpRequ
     path,
     body,
     timeout: 20_000,
-    retryable: true,
     ...options,
     headers: {
       'Content-Type': 'application/json-patch+json',
@@ -48,11 +54,6 @@ const requestTokens = <T>(path: string, body: object, options?: Partial<HttpRequ
       ...options?.headers,
     },
   })
-
-class SessionEnded extends Error {}
-
-const isSessionRefused = (failure: unknown) =>
-  isRefusal(failure) && (failure.status === 200 || errorCode(failure) === 401000)
 
 const readRefreshToken = () => readMembership()?.RefreshToken
 
@@ -72,25 +73,20 @@ export function refreshMemberToken({ signsOut = false } = {}): Promise<Session> 
 }
 
 async function refresh(due: string | undefined, signsOut: boolean): Promise<Session> {
-  const before = readMembership()
-  if (before?.RefreshToken && before.RefreshToken !== due) return 'continues' // another tab has already refreshed it
-  const isStillCurrent = () => readRefreshToken() === before?.RefreshToken
-  try {
-    const tokens = await requestMemberTokens(before?.AccessToken, before?.RefreshToken)
-    // The member may have signed out or changed during the request.
-    if (!before || !isStillCurrent()) return 'unknown'
-    const { loginType = 3, personalInfo } = readMembership() ?? before
-    storeMembership(memberRecord(tokens, { loginType, personalInfo, version: useAppStore().version }))
+  const before = readMembership() ?? {}
+  if (before.RefreshToken && before.RefreshToken !== due) return 'continues' // another tab has already refreshed it
+  const answer = await requestMemberTokens(before)
+  const now = readMembership() ?? {}
+  if (now.RefreshToken !== before.RefreshToken) return 'unknown' // the member has signed out or changed meanwhile
+  if (typeof answer === 'object') {
+    const { loginType = 3, personalInfo } = now
+    storeMembership(memberRecord(answer, { loginType, personalInfo, version: useAppStore().version }))
     return 'continues'
-  } catch (failure) {
-    if (!isStillCurrent()) return 'unknown'
-    const hasEnded = failure instanceof SessionEnded || isSessionRefused(failure)
-    const session = hasEnded ? 'ended' : 'unknown'
-    if (signsOut) return session
-    if (hasEnded) endExpiredSession()
-    raiseAppEvent(hasEnded ? 'sessionExpired' : 'memberTokenRefreshFailed')
-    return session
   }
+  if (signsOut) return answer
+  if (answer === 'ended') endExpiredSession()
+  raiseAppEvent(answer === 'ended' ? 'sessionExpired' : 'memberTokenRefreshFailed')
+  return answer
 }
 
 /**
@@ -110,16 +106,21 @@ export async function endSessionBy(send: () => Promise<ApiResponse<unknown>>) {
   return true
 }
 
-async function requestMemberTokens(accessToken?: string, refreshToken?: string) {
-  if (!accessToken || !refreshToken) throw new SessionEnded()
+async function requestMemberTokens({
+  AccessToken: accessToken,
+  RefreshToken: refreshToken,
+}: Membership): Promise<MemberTokens | Exclude<Session, 'continues'>> {
+  if (!accessToken || !refreshToken) return 'ended'
   const body = { accessToken, refreshToken }
   const headers = { HarvoAuth: `CommunityUserToken ${accessToken}` }
-  // The host may accept a refresh token only once, so no response must be missed: a late one still counts.
-  const options = { headers, resends: true, timeout: 40_000 }
-  const tokens = (await requestTokens<MemberTokens>('/Authentication/RefreshToken', body, options)).Data
-  if (!tokens) throw new SessionEnded()
-  if (!tokens.AccessToken || !tokens.RefreshToken) throw new Error('The response has no tokens')
-  return tokens
+  return askHost(requestTokens<MemberTokens>('/Authentication/RefreshToken', body, { headers, resends: true }), {
+    yes({ Data }) {
+      if (!Data) return 'ended'
+      return Data.AccessToken && Data.RefreshToken ? Data : 'unknown'
+    },
+    no: (refusal) => (refusal.status === 200 || errorCode(refusal) === 401000 ? 'ended' : 'unknown'),
+    unknown: () => 'unknown',
+  })
 }
 
 let fetching: Promise<void> | null = null
