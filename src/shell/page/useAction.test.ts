@@ -4,6 +4,7 @@ import { ApiFailure, LostWrite } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { recordCrashError } from '@/base/crashLog'
 import { $alert, $errorAlert, $loadingHide, $loadingShow } from '../dialogs/dialogs'
+import { NotSent } from '../dialogs/outcomes'
 import { useAction } from './useAction'
 import { changes, useLoad } from './useLoad'
 
@@ -30,12 +31,13 @@ it.each([
 it.each<[string, Error]>([
   ['unknown', new LostWrite('lost')],
   ['default', refusal(500, 500000)],
+  ['offline', new TypeError('Failed to fetch')],
 ])('reports as %s whether the server may have done it: %s', async (expected, error) => {
   const shown = vi.fn<(handler: string) => void>()
   const store = useAppStore()
   const errors = { unknown: () => shown('unknown'), 500000: () => shown('default'), offline: () => shown('offline') }
   const work = () => {
-    store.toggleOnLineType(expected === 'unknown' ? 0 : 1) // the connection is lost while sending
+    store.toggleOnLineType(expected === 'default' ? 1 : 0) // the connection is lost while sending
     return Promise.reject(error)
   }
   await useAction(work, { errors }).run()
@@ -50,6 +52,39 @@ it.each([
   const before = changes.value
   await useAction(() => Promise.reject(error)).run()
   expect(changes.value - before).toBe(readings)
+})
+
+it('says that there is no network before it does anything', async ({ onTestFinished }) => {
+  const store = useAppStore()
+  store.toggleOnLineType(0)
+  onTestFinished(() => store.toggleOnLineType(1))
+  const work = vi.fn(() => Promise.resolve())
+  const offline = vi.fn()
+  await useAction(work, { errors: { offline } }).run()
+  expect(work).not.toHaveBeenCalled()
+  expect(offline).toHaveBeenCalledOnce()
+})
+
+it('ignores a second tap while it runs and shortly after, but not "try again"', async ({ onTestFinished }) => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const work = vi.fn(() => Promise.reject(new Error('no answer')))
+  const { run } = useAction(work, { cooldown: 500 })
+  const first = run()
+  await run()
+  await first
+  await run()
+  expect(work).toHaveBeenCalledOnce()
+  await vi.mocked($errorAlert).mock.calls[0]?.[0]?.()
+  expect(work).toHaveBeenCalledTimes(2)
+  await vi.advanceTimersByTimeAsync(500)
+  await run()
+  expect(work).toHaveBeenCalledTimes(3)
+})
+
+it('says nothing if the user has decided against sending', async () => {
+  await useAction(() => Promise.reject(new NotSent())).run()
+  expect($errorAlert).not.toHaveBeenCalled()
 })
 
 it('runs the follow-up after the spinner is gone', async () => {

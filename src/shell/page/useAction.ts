@@ -65,15 +65,6 @@ export function useAction<A extends unknown[]>(
     return errors.default ? errors.default(error, retry) : $errorAlert(retry)
   }
 
-  let cooling: ReturnType<typeof setTimeout> | undefined
-
-  function endCooldown() {
-    if (cooling === undefined) return
-    clearTimeout(cooling)
-    cooling = undefined
-    busy.value = false
-  }
-
   async function run(...values: A) {
     if (busy.value) return
     if (!store.onLineType) return showOffline()
@@ -89,7 +80,7 @@ export function useAction<A extends unknown[]>(
       if (!isUnmounted) void showError(error, () => again(...values))
       else if (error instanceof LostWrite) reloadPages()
     } finally {
-      if (cooldown) cooling = setTimeout(endCooldown, cooldown)
+      if (cooldown) setTimeout(() => (busy.value = false), cooldown)
       else busy.value = false
     }
   }
@@ -100,7 +91,7 @@ export function useAction<A extends unknown[]>(
    */
   function again(...values: A) {
     if (isUnmounted) return $alert(t('General.PageIsClosed'))
-    endCooldown()
+    busy.value = false
     return run(...values)
   }
 

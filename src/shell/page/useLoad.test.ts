@@ -4,7 +4,7 @@ import { effectScope, h, nextTick, ref } from 'vue'
 import { useAppStore } from '@/backend/store/appStore'
 import { switchLanguage } from '@/i18n/messages'
 import { reconnections } from '@/ui/status/retryOnReconnect'
-import { changes, reloadPages, useLoad } from './useLoad'
+import { changes, onReloadPages, reloadPages, useLoad } from './useLoad'
 
 /** A fake server whose requests the test resolves manually, in any order. */
 function server() {
@@ -23,6 +23,15 @@ it('shows the latest answer only, whatever order they come in', async () => {
   calls[0]?.answer('old')
   await flushPromises()
   expect([data.value, waiting.value]).toEqual(['new', false])
+})
+
+it('waits for the latest answer while an older one comes in', async () => {
+  const { calls, read } = server()
+  const { waiting, load } = useLoad(read, '')
+  void load()
+  calls[0]?.answer('old')
+  await flushPromises()
+  expect(waiting.value).toBe(true)
 })
 
 it('counts a reading that breaks before anything was sent as failed', async () => {
@@ -51,6 +60,7 @@ it('keeps what it has when a later reading fails, and says why', async () => {
 
   useAppStore().toggleOnLineType(1)
   void load()
+  expect(failure.value).toBe(null)
   calls[3]?.answer('again')
   await flushPromises()
   expect([data.value, failure.value]).toEqual(['again', null])
@@ -120,9 +130,12 @@ it('reports only the latest failure, and none after unmounting', async () => {
   calls[0]?.fail()
   calls[1]?.fail()
   await flushPromises()
+  void loading?.reload() // a dialog may be open
+  calls[2]?.fail()
+  await flushPromises()
   void loading?.load()
   page.stop()
-  calls[2]?.fail()
+  calls[3]?.fail()
   await flushPromises()
   expect(onError).toHaveBeenCalledOnce()
 })
@@ -164,6 +177,24 @@ it.each([
   await answer('older than that')
   await answer('newest')
   expect([calls.length, list.data.value]).toEqual([4, 'newest'])
+})
+
+it('leaves the page as it is if what it reads again is the same', async () => {
+  const { data, refresh } = useLoad(() => Promise.resolve([{ id: 1 }]), [])
+  await flushPromises()
+  const shown = data.value
+  await refresh()
+  expect(data.value).toBe(shown)
+})
+
+it('has other readers read again after each change', async () => {
+  const read = vi.fn()
+  onReloadPages(read)
+  for (const times of [1, 2]) {
+    changes.value++
+    await flushPromises()
+    expect(read).toHaveBeenCalledTimes(times)
+  }
 })
 
 it('reads unasked once more after some seconds, before it reports a failure', async () => {

@@ -1,6 +1,5 @@
 import { getCurrentInstance, onScopeDispose, ref, shallowRef, watch } from 'vue'
 import { $sleep, isSameContent } from '@/base/data'
-import { isRefusal } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { language } from '@/i18n/messages'
 import { reconnections } from '@/ui/status/retryOnReconnect'
@@ -23,16 +22,7 @@ export interface LoadOptions {
 /** After the app has returned, a phone's radio may need these milliseconds to wake. */
 const timeToWake = 4000
 
-async function readTwice<T>(read: () => Promise<T>, isWanted: () => boolean) {
-  try {
-    return await read()
-  } catch (error) {
-    if (isRefusal(error) || !useAppStore().onLineType) throw error
-    await $sleep(timeToWake)
-    if (!isWanted()) throw error
-    return read()
-  }
-}
+const readTwice = <T>(read: () => Promise<T>) => read().catch(() => $sleep(timeToWake).then(read))
 
 /** The state of a request. Only the latest one counts, and none after `cancel` or after unmounting. */
 export function useLatestRequest(onError?: LoadOptions['onError']) {
@@ -50,16 +40,15 @@ export function useLatestRequest(onError?: LoadOptions['onError']) {
   }
 
   async function request<T>(
-    read: (isLatest: () => boolean) => Promise<T>,
+    read: () => Promise<T>,
     onAnswer: (answer: T) => void,
     onFailure?: LoadOptions['onError'],
   ): Promise<void> {
-    if (isUnmounted) return
     const number = ++latest
     const isLatest = () => number === latest && !isUnmounted
     const connection = reconnections.value
     try {
-      const answer = await read(isLatest)
+      const answer = await read()
       if (!isLatest()) return
       failure.value = error.value = null
       onAnswer(answer)
@@ -67,7 +56,7 @@ export function useLatestRequest(onError?: LoadOptions['onError']) {
       reportIfBug(thrown)
       if (!isLatest()) return
       // Sent without a network that has returned since.
-      if (connection !== reconnections.value && !isRefusal(thrown)) return await request(read, onAnswer, onFailure)
+      if (connection !== reconnections.value) return await request(read, onAnswer, onFailure)
       error.value = thrown
       failure.value = useAppStore().onLineType ? 'failed' : 'offline'
       void onFailure?.(thrown)
@@ -78,13 +67,13 @@ export function useLatestRequest(onError?: LoadOptions['onError']) {
 
   function send<T>(read: () => Promise<T>, onAnswer: (answer: T) => void, onFailure: LoadOptions['onError'] = onError) {
     cancel()
-    waiting.value = !isUnmounted
+    waiting.value = true
     return request(read, onAnswer, onFailure)
   }
 
   /** For what nobody has asked for: without `waiting` and `onError`, and a failure shows once a second try has failed. */
   const sendQuietly = <T>(read: () => Promise<T>, onAnswer: (answer: T) => void) =>
-    request((isLatest) => readTwice(read, isLatest), onAnswer)
+    request(() => readTwice(read), onAnswer)
 
   /** While offline, fails at once, without a request or `onError`, and returns true. */
   function failIfOffline() {
@@ -147,12 +136,7 @@ export function useLoad<T>(
   const currentKey = () => JSON.stringify([language.value, key?.()])
   let loadedKey: string | undefined
 
-  const isOutdated = reloads
-    ? onReloadPages(
-        () => loadedKey !== undefined && refresh(),
-        () => !waiting.value,
-      )
-    : ref(false)
+  const isOutdated = reloads ? onReloadPages(refresh, () => !waiting.value) : ref(false)
 
   function readFor(isReload: boolean) {
     isOutdated.value = false
@@ -185,13 +169,12 @@ export function useLoad<T>(
 
   /** For a decision that needs the host's present state: shows it, too. Unlike the others, it rejects if that fails. */
   async function readNow() {
-    cancel()
     const answer = await readFor(true)
     cancel() // what was asked for earlier is older
     return (data.value = answer)
   }
 
-  watch(currentKey, (newKey) => loadedKey !== undefined && loadedKey !== newKey && load())
+  watch(currentKey, () => loadedKey !== undefined && load())
   if (immediate) void load()
   else waiting.value = true
 
