@@ -29,6 +29,14 @@ it.each([
   expect(await cacheFile(`${address.replace(/\?.*/, '')}?other`, { subFolder: '/image/vote' })).toBe(copy)
 })
 
+it('files of other hosts have copies of their own, and what the phone already has needs none', async () => {
+  const [one, other] = [await cacheFile('https://files.test/a.png'), await cacheFile('https://other.test/a.png')]
+  expect(one).not.toBe(other)
+  download.mockClear()
+  expect(await cacheFile('blob:https://app.test/1')).toBe('blob:https://app.test/1')
+  expect(download).not.toHaveBeenCalled()
+})
+
 it('a copy is used without a download, and a failed download gives the fallback and leaves no trace', async () => {
   find.mockResolvedValueOnce('local:copy')
   expect(await cacheFile('https://files.test/a.png')).toBe('local:copy')

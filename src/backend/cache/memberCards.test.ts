@@ -113,6 +113,23 @@ it("a former member's cards can't be read, even if the app was closed before the
   expect(await readNamedCards()).toHaveLength(1)
 })
 
+it('a database that fails to open is opened again a second later, and at the next use', async ({ onTestFinished }) => {
+  vi.resetModules()
+  const [sqlite, { runSql: run }] = [await import('./sqlite'), await import('@/device/storage/sqlite')]
+  const read = () => sqlite.readStore('*', 'memberCardList')
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const failure = new Error('busy')
+  vi.mocked(run).mockRejectedValueOnce(failure).mockRejectedValueOnce(failure)
+  const first = expect(read()).rejects.toThrow()
+  await vi.advanceTimersByTimeAsync(1000)
+  await first
+  vi.mocked(run).mockRejectedValueOnce(failure)
+  const second = read()
+  await vi.advanceTimersByTimeAsync(1000)
+  await expect(second).resolves.toBeInstanceOf(Array)
+})
+
 describe('tables of earlier versions', () => {
   const old = ['Ad_ActiveIcon', 'Ad_Page', 'lifeServiceBanner']
   const run = (statement: string) =>

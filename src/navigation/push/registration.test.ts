@@ -4,6 +4,7 @@ import { onAppEvent } from '@/base/events'
 import { $setLocalStorage, parseRecord } from '@/base/storage'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
 import { readMembership, storeMembership, type Membership } from '@/backend/session/membership'
+import { $logout } from '@/backend/session/signOut'
 import { useAppStore } from '@/backend/store/appStore'
 import { storeCommunityList } from '@/backend/store/communities'
 import { getSimInfo, getSimReadPermission } from '@/device/sim'
@@ -125,6 +126,15 @@ it('keeps a member whose profile could not be loaded since the sign-in', async (
   expect(readMembership()?.loginType).toBe(3)
 })
 
+it('leaves a visitor alone whom the host still takes for a former member', async () => {
+  playBackEnd()
+  storeMembership({ loginType: 0 })
+  $setLocalStorage('profileInfo', JSON.stringify({ pinfo: { a_type: 3 } }))
+  localStorage.setItem('unbindingDue', 'true')
+  await registerPhone('push id')
+  expect(readMembership()).toEqual({ loginType: 0 })
+})
+
 it('takes its code along when the push id changes', async () => {
   const { to } = playBackEnd()
   await registerPhone('new push id')
@@ -193,6 +203,21 @@ it('registers like a new phone when no push comes, and brings the households alo
     expect(to(paths.move), `start ${start}`).toHaveLength(2)
   }
   expect(to(paths.move).at(-1)?.body).toBe(JSON.stringify({ OriginalDeviceCode: firstCode }))
+})
+
+it('moves no more households once the member has signed out', async () => {
+  playBackEnd({ [paths.move]: () => refused(500000, 500) })
+  await registerAfresh('new push id')
+  await registerAfresh('new push id')
+  updateDeviceRecord({ code: 'DEVICECODE000003' })
+  const { to } = playBackEnd({
+    [paths.move]() {
+      $logout()
+      return success(null)
+    },
+  })
+  await moveHouseholds()
+  expect(to(paths.move)).toHaveLength(1)
 })
 
 it('keeps the first code when it registers anew again before the households have moved', async () => {

@@ -27,7 +27,7 @@ beforeEach(() => {
 async function restart() {
   vi.resetModules()
   const { tellInterrupted } = await import('./interrupted')
-  await tellInterrupted()
+  await Promise.all([tellInterrupted(), tellInterrupted()]) // at the start, and after a sign-in
 }
 
 it('tells once what was cut off, and opens the page that shows what became of it', async () => {
