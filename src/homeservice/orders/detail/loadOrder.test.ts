@@ -88,6 +88,25 @@ it('shows the parcel of an order that is booked as paid while it is read', async
   expect((await loadOrder('1', { onLate: vi.fn() })).logistics).toMatchObject({ TrackingNumber: 'K123' })
 })
 
+it('reads what the carrier knows of a parcel together with its pick-up', async () => {
+  const parcel = { ServiceProcessMode: { Mode: 'KTJLogistic' }, order_sn: 'S1', PaymentStatus: paid, process_id: 1 }
+  let answerPickUp = () => {}
+  const { to } = serve(parcel, {
+    '/GetKTJPickUpStatus': () => success({ PickUpRequested: false }),
+    '/GetKTJOrderContactSummaryUserView': () => success([{ TrackingNumber: 'K123' }]),
+    '/GetLogistics': () => refused(404000),
+  })
+  const answer = fetch
+  vi.stubGlobal('fetch', async (address: string, options: RequestInit) => {
+    if (address.includes('GetKTJPickUpStatus')) await new Promise<void>((resolve) => (answerPickUp = resolve))
+    return answer(address, options)
+  })
+  const order = loadOrder('1')
+  await vi.waitFor(() => expect(to('GetKTJOrderContactSummaryUserView')).toHaveLength(1))
+  answerPickUp()
+  expect((await order).logistics).toMatchObject({ TrackingNumber: 'K123' })
+})
+
 it('processes the payment of goods again once for each page, after the check', async () => {
   const { to } = serve(goods)
   const answer = fetch

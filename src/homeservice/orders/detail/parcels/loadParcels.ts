@@ -47,13 +47,14 @@ const unknownParcel: LogisticsRecord = {
   Status: '',
 }
 
+/** Which record counts follows from the pick-up. The whole order waits for it, so both are read meanwhile. */
 async function readFirstCarrier({ CustomerOrders: order }: OrderDetail, pickUp: Promise<PickUpState>) {
-  if (['notyet', 'error'].includes(await pickUp)) {
-    const parcel = listFrom(await orderGetKTJOrderContactSummaryUserView(parcelQuery(order))).at(-1)
-    return parcel ? { ...unknownParcel, Status: parcel.ServiceLogisticStatusName, ...parcel } : null
-  }
-  const { Response } = dataOf(await orderGetLogistics({ OrderSn: order.order_sn }))
-  return listOf(Response.Data).at(-1) ?? null
+  const booked = orderGetKTJOrderContactSummaryUserView(parcelQuery(order)).then(listFrom)
+  const tracked = orderGetLogistics({ OrderSn: order.order_sn }).then(dataOf)
+  void Promise.allSettled([booked, tracked]) // the one that isn't needed may fail
+  if (!['notyet', 'error'].includes(await pickUp)) return listOf((await tracked).Response.Data).at(-1) ?? null
+  const parcel = (await booked).at(-1)
+  return parcel ? { ...unknownParcel, Status: parcel.ServiceLogisticStatusName, ...parcel } : null
 }
 
 async function readSecondCarrier(order: OrderDetail) {
