@@ -104,11 +104,14 @@ export default defineConfig({
               name: 'start',
               test: /\/src\/(start\.ts|(home\/HomeContent|shell\/(portal\/GlobalPortal|frame\/FrontOverlays))\.vue)/,
             },
-            // What plugins do in a browser. A phone loads none of it.
-            { name: 'web', test: /@capacitor.*\/web\.js|\.web\.ts/ },
+            // Loaded by carousels with several pictures, and by the photo viewer.
+            { name: 'swiper', test: /\/src\/ui\/carousel\/swiper\.ts/ },
             // Left to itself, a page would be up to a hundred small files, which load one by one on a phone.
             { name: 'shared', minShareCount: 12 },
             { name: 'layers', test: /~icons|\/src\/(backend|base|device|navigation|shell|ui)\//, minShareCount: 2 },
+            { name: 'plugins', test: /@capacitor.*\/definitions\.js/ },
+            // What plugins do in a browser. A phone loads none of it: what it needs, too, is in the groups above.
+            { name: 'web', test: /@capacitor.*\/web\.js|\.web\.ts/ },
             { name: (id) => /\/src\/(\w+)\//.exec(id)?.[1] ?? null, minShareCount: 2 },
           ],
         },

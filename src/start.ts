@@ -39,6 +39,7 @@ import { onShortcut } from './device/shortcuts'
 import { t } from './i18n/messages'
 import { servePageRequests } from './navigation/browser/pageRequests'
 import { followOpenedLinks, openByUrlScheme } from './navigation/links/openedLinks'
+import { indexBackgroundPushCheck } from './navigation/push/deliveryCheck'
 import { replaceDeviceCode } from './navigation/push/renewal'
 import { handleNotification } from './navigation/push/setUp'
 import { lazyPlusPay } from './payments/wallet/lazyPlusPay'
@@ -87,9 +88,6 @@ function run(steps: Steps) {
 const inAppLinkRedirect = lazy(async () => (await import('./navigation/links/inAppLinks')).inAppLinkRedirect)
 const showNewAlarms = lazy(async () => (await import('./navigation/push/alarms')).showNewAlarms)
 const openShortcut = lazy(async () => (await import('./navigation/links/shortcuts')).applicationShortcutTouch)
-const indexBackgroundPushCheck = lazy(
-  async () => (await import('./navigation/push/deliveryCheck')).indexBackgroundPushCheck,
-)
 const triggerUpdateNotice = lazy(async () => (await import('./shell/notices/updateNotices')).triggerUpdateNotice)
 const showPageNotice = lazy(async () => (await import('./shell/notices/updateNotices')).showPageNotice)
 const startTransactionPinBridge = lazy(async () => (await import('./settings/pin/pinBridge')).startTransactionPinBridge)
