@@ -67,7 +67,7 @@ export function useAction<A extends unknown[]>(
 
   async function run(...values: A) {
     if (busy.value) return
-    if (!store.onLineType) return showOffline()
+    if (!store.onLineType) return void showOffline()
     busy.value = true
     try {
       const followUp = await (spinner ? whileWaiting : whileSending)(work(...values), !isAlarmOpen.value)
