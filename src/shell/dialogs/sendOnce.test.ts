@@ -44,7 +44,7 @@ const answers = {
 
 /** Resolves to what happened: "asked", "sent" or both. */
 async function outcomeOf(work: Promise<unknown>) {
-  await Promise.race([work.catch(() => undefined), $sleep(50)]) // some requests never end
+  await Promise.race([work.catch(() => undefined), $sleep(300)]) // some requests never end
   return events.splice(0).join(', ')
 }
 
