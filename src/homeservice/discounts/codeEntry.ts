@@ -212,13 +212,17 @@ export function createCodeEntry(context: DiscountContext) {
     })
   }
 
-  /** Applies a code from a link, or the applied one to a new total. Only a failure shows a message. */
-  async function applyKnownCode(code: string) {
+  /**
+   * Applies a code from a link, or looks the applied one up again. Only a failure shows a message. For the same total, what the
+   * host said last counts until it says something else.
+   */
+  async function applyKnownCode(code: string, { isSameTotal = false } = {}) {
     let value: CodeValue
     try {
       value = await lookUp(code)
     } catch (error) {
       if (error instanceof Abandoned) throw error
+      if (isSameTotal && !isRefusal(error)) return
       data().discount = noCode()
       state.discountCode = { input: code, validation: false, showText: '' }
       return alertUnusable(isRefusal(error) ? undefined : t('ServiceCheckout.CodeDiscountAreaUseFailText'))

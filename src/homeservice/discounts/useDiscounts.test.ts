@@ -221,6 +221,20 @@ describe('a changed total', () => {
   })
 })
 
+describe('checked again before an order', () => {
+  it.each([
+    ['takes off what it does by now', () => Promise.resolve({ NormalDiscount: off(20) }), ['TENTH', 10, null, 780]],
+    ['leaves if it is refused', () => Promise.reject(refusal(404030)), ['', 10, null, 800]],
+    ['stays if the host fails', () => Promise.reject(refusal(500000)), ['TENTH', 10, null, 700]],
+  ])('a code %s', async (_, answer, want) => {
+    const { discounts, outcome } = await started({}, 'TENTH')
+    calls.code.mockImplementationOnce(answer)
+    discounts.recheck()
+    await discounts.settled()
+    expect(outcome()).toEqual(want)
+  })
+})
+
 describe('a typed code', () => {
   it('asks before it replaces a code of the other kind only', async () => {
     coupons = []

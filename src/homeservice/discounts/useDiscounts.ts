@@ -62,22 +62,22 @@ export function useDiscounts(host: DiscountHost) {
       await checkPoints(context)
     })
 
-  /** Unlike an entry, a change of the total doesn't bring back a code or a coupon that the buyer removed. */
-  async function followTotal() {
-    if (checkedTotal !== null) return
+  /** Unlike an entry, this doesn't bring back a code or a coupon that the buyer removed. */
+  async function checkApplied() {
+    const isSameTotal = checkedTotal === host.priceTotal()
     checkedTotal = host.priceTotal()
-    if (appliedCode()) await applyKnownCode(appliedCode())
+    if (appliedCode()) await applyKnownCode(appliedCode(), { isSameTotal })
     if (data().ticket.state) await checkCoupon(context)
     if (data().bonus.state === 'used') await checkPoints(context)
   }
 
-  function recheck() {
+  function followTotal() {
     if (!hasStarted) return
     checkedTotal = null
-    void inTurn(followTotal)
+    void inTurn(async () => checkedTotal === null && checkApplied())
   }
   // Synchronous, so that `settled` always covers the latest total.
-  watch(host.priceTotal, recheck, { flush: 'sync' })
+  watch(host.priceTotal, followTotal, { flush: 'sync' })
 
   // `run` fits the points to it, unless it is at work and does so anyway.
   watch(context.afterCoupon, () => void (hasStarted && !running.value && inTurn()), { flush: 'sync' })
@@ -118,7 +118,7 @@ export function useDiscounts(host: DiscountHost) {
 
     start,
     /** Reads what each discount takes off by now: it can shrink, or be spent on another phone. Wait for `settled`. */
-    recheck,
+    recheck: () => void (hasStarted && inTurn(checkApplied)),
     snapshot: (): DiscountSnapshot =>
       $cloneDeep({
         serviceCouponData: data(),
