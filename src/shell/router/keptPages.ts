@@ -42,7 +42,11 @@ export function keepCoveredPages(router: object) {
   prototype.removePage = function (removed) {
     const page = removed instanceof Element ? removed : removed[0]
     const isCovered = page?.matches('.page-previous:has(~ .page-next)') // by the page that is opening
-    if (!page || !isCovered) return removePage.call(this, removed)
+    const isKeptAlive = page && 'f7Page' in page && page.f7Page !== null // framework7 itself returns it
+    if (!page || !isCovered || isKeptAlive) {
+      page?.classList.remove('page-previous') // it is in the document until Vue updates it, and could be removed twice
+      return removePage.call(this, removed)
+    }
     kept.add({ router: this, place: this.history.length - 2, page, scrolled: scrolledIn(page) })
     page.remove()
   }
