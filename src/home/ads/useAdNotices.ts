@@ -24,8 +24,8 @@ export function useAdNotices() {
   const notices = computed(() => (isClosed.value ? [] : orderNotices(ads.adNoticesData)))
   const notice = computed(() => notices.value[turns.value % notices.value.length])
 
-  /** Keeps room for the strip during the first load if it had notices last time, so that the page doesn't jump. */
-  const isExpected = ref(localStorage.getItem('hasAdNotices') === 'true')
+  /** Keeps room for the strip during the first load, unless it had no notices last time, so that the page doesn't jump. */
+  const isExpected = ref(localStorage.getItem('hasAdNotices') !== 'false')
   watch(
     () => ads.adLoading,
     (isLoading) => {
@@ -56,6 +56,7 @@ export function useAdNotices() {
     { immediate: true },
   )
 
-  const isShown = computed(() => Boolean(notice.value) || (isExpected.value && !isClosed.value && !ads.adStorage))
+  const isAwaited = computed(() => isExpected.value && !isClosed.value && !ads.adStorage && store.onLineType)
+  const isShown = computed(() => Boolean(notice.value || isAwaited.value))
   return { notice, isShown, close: () => (isClosed.value = true) }
 }

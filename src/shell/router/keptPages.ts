@@ -14,6 +14,8 @@ interface PageRequest {
   resolve: (page: Element) => void
 }
 
+type PageElement = Element & { f7Page?: { route: Router.Route } | null }
+
 interface KeptPage {
   router: PageRouter
   /** Its index in the history. */
@@ -40,11 +42,10 @@ export function keepCoveredPages(router: object) {
   const kept = new Set<KeptPage>()
 
   prototype.removePage = function (removed) {
-    const page = removed instanceof Element ? removed : removed[0]
-    const isCovered = page?.matches('.page-previous:has(~ .page-next)') // by the page that is opening
-    const isKeptAlive = page && 'f7Page' in page && page.f7Page !== null // framework7 itself returns it
-    if (!page || !isCovered || isKeptAlive) {
-      page?.classList.remove('page-previous') // it is in the document until Vue updates it, and could be removed twice
+    const page: PageElement | undefined = removed instanceof Element ? removed : removed[0]
+    const isOpeningNext = page?.matches('.page-previous:has(~ .page-next)')
+    if (!page || !isOpeningNext || page.f7Page?.route.route.keepAlive) {
+      page?.classList.remove('page-previous') // or framework7 could find it again before Vue has removed it
       return removePage.call(this, removed)
     }
     kept.add({ router: this, place: this.history.length - 2, page, scrolled: scrolledIn(page) })
@@ -57,9 +58,9 @@ export function keepCoveredPages(router: object) {
     const below = direction === 'backward' && [...kept].find((entry) => entry.router === this && entry.place === place)
     if (!below) return pageComponentLoader.call(this, request)
     kept.delete(below)
+    below.page.dispatchEvent(new Event(pageReturns))
     resolve(below.page)
     for (const { element, left, top } of below.scrolled) element.scrollTo({ left, top, behavior: 'instant' })
-    below.page.dispatchEvent(new Event(pageReturns))
   }
 
   // framework7 calls it whenever the history has changed.
