@@ -14,6 +14,9 @@ export const truncateString = (value: string | number | null | undefined, limit 
   return limit > 0 ? text.slice(0, limit) : text
 }
 
+/** A place's name in the official spelling: hosts and people write both "台中市" and "臺中市". */
+export const formalName = (name?: string | null) => (name ?? '').replaceAll('台', '臺')
+
 /** A parcel's number as "#12"; empty without one. */
 export const formatSerial = (serial?: string | number | null) => ((serial ?? '') === '' ? '' : `#${serial}`)
 

@@ -6,6 +6,8 @@ import { useAppStore } from '@/backend/store/appStore'
 import type { SavedAddress } from '@/backend/store/session'
 import { $confirm, $errorAlert, $showToast, alertAndWait } from '@/shell/dialogs/dialogs'
 import { findAddressError } from './addressRules'
+import CityAreaFields from './CityAreaFields.vue'
+import SelectCityArea from './SelectCityArea.vue'
 import { useAddressEditor, type AddressEditorProps } from './useAddressEditor'
 
 vi.mock('@/shell/dialogs/dialogs')
@@ -134,4 +136,16 @@ it("keeps a guest's unfinished address, since closing doesn't ask", () => {
   form.value.Name = '林怡君'
   reset()
   expect(form.value.Name).toBe('林怡君')
+})
+
+it('finds the districts of a saved city that its host writes with another character', () => {
+  const cities = [{ city: '臺中市', area: [{ area: '西屯區', Zip5: '407' }] }]
+  const page = mount(CityAreaFields, {
+    props: { cities, city: '台中市', area: '西屯區' },
+    global: { stubs: { ChoiceField: true, SelectCityArea: true } },
+  })
+  const [cityList, areaList] = page.findAllComponents(SelectCityArea)
+  expect(areaList?.props('names')).toEqual(['西屯區'])
+  cityList?.vm.$emit('pick', '臺中市')
+  expect(page.emitted('update:area')).toBeUndefined()
 })

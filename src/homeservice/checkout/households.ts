@@ -1,7 +1,8 @@
 import { joinTexts, listOf } from '@/base/data'
+import { formalName } from '@/base/formats'
 import type { CommunityInfo } from '@/backend/records/households'
 import type { Service } from '@/backend/records/services'
-import { coversCommunity, formalName } from '../coverage/coverage'
+import { coversCommunity } from '../coverage/coverage'
 
 /** The device's households with formal place names. `able` tells whether the service comes there. */
 export const householdsFor = (service: Service, households: CommunityInfo[]) =>

@@ -1,3 +1,4 @@
+import { formalName } from '@/base/formats'
 import { $checkNoSpecialLetter } from '@/base/validators'
 import type { Delivery } from '@/backend/records/services'
 import { isPhone } from '@/community/address/addressRules'
@@ -19,12 +20,10 @@ export function recipientFault({ name, phone, post_id, city, area, address }: Re
 
 const withoutPrefix = (text: string, prefix: string) => (text.startsWith(prefix) ? text.slice(prefix.length) : text)
 
-const official = (text: string) => text.replaceAll('台', '臺')
-
 /** The place in the official spelling, and the address without a city and district that were typed into it. */
 export function officialPlace(recipient: Recipient) {
-  const [city, area] = [official(recipient.city), official(recipient.area)]
-  return { city, area, address: withoutPrefix(withoutPrefix(official(recipient.address), city), area) }
+  const [city, area] = [formalName(recipient.city), formalName(recipient.area)]
+  return { city, area, address: withoutPrefix(withoutPrefix(formalName(recipient.address), city), area) }
 }
 
 /** The categories that a delivery adds to the order, and what they cost. */

@@ -1,4 +1,5 @@
 import { listOf } from '@/base/data'
+import { formalName } from '@/base/formats'
 import { readStored } from '@/base/storage'
 import { communityMainGetCommunityInfo } from '@/backend/community/communityList'
 import { askHost, listFrom, rethrow, type Id } from '@/backend/http'
@@ -14,9 +15,6 @@ interface Community {
   City?: string | null
   Area?: string | null
 }
-
-/** Hosts write both "台中市" and "臺中市". */
-export const formalName = (name?: string | null) => (name ?? '').replaceAll('台', '臺')
 
 export const goesToHousehold = (service: Coverage) => service.serviceAddressMode?.id === 2
 
