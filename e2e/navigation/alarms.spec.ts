@@ -139,6 +139,23 @@ test('a payment page that ends by itself below an alarm asks about it afterwards
   await expect(site(page).getByRole('button', { name: '確認付款' })).toBeVisible()
 })
 
+test('a payment page that loads without a network below an alarm says so afterwards', async ({ page }) => {
+  await Promise.all([page.waitForResponse('**/sandbox/pushes?*'), startCheckout(page, 'checkOutCleaning')])
+  await chooseCard(page, '使用其他信用卡')
+  await orderAndPay(page)
+  const content = await site(page).getByRole('button', { name: '確認付款' }).elementHandle()
+  await raise(page)
+  await notice(page).click()
+  await expect(details(page)).toBeInViewport()
+  await inApp(page, async () => (await import('@/backend/store/appStore')).useAppStore().toggleOnLineType(0))
+  await content.evaluate(() => void setTimeout(() => location.reload()))
+  const message = page.getByRole('dialog').filter({ hasText: '網路' })
+  await page.waitForTimeout(1000)
+  await expect(message).toHaveCount(0)
+  await goBack(page)
+  await expect(message).toBeVisible()
+})
+
 test('a home can be armed again above an order that has just been placed, which can still be paid', async ({
   page,
 }) => {

@@ -64,7 +64,8 @@ export async function openCashier<Outcome extends string>(address: string, cashi
         onStart?.(url, browser)
       })
       .addEventListener('loadstop', ({ url }) => {
-        if (!useAppStore().onLineType) $alert(t('ServiceCheckout.PaymentBrowserNoNetwork'))
+        if (!useAppStore().onLineType)
+          void alarmClosed().then(() => $alert(t('ServiceCheckout.PaymentBrowserNoNetwork')))
         lastLoaded = url
         const outcome = outcomeAt(url)
         if (!outcome) return
