@@ -55,7 +55,7 @@ for (const view of ['main', 'serviceScreen'] as const)
 
     const titles = ['購物車', '招牌雞腿飯', '過敏原與營養標示']
     while (titles.length) {
-      await expect(page.getByRole('dialog')).toHaveCount(titles.length)
+      await expect(page.locator('.sheet-modal.modal-in, .popup.modal-in')).toHaveCount(titles.length)
       await page.getByRole('dialog', { name: titles.pop() }).getByRole('heading').first().tap() // nothing covers it
       await page.goBack()
     }

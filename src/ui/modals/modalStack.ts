@@ -29,11 +29,23 @@ function raise({ el, backdropEl }: Omit<Modal, 'close'>) {
 
 function onOpen(modal: Modal) {
   raise(modal)
+  modal.el.ariaHidden = null // it may have closed above another one
   ignoreTaps()
+}
+
+/**
+ * Hides what a sheet or popup covers from screen readers. `inert` would also keep the keyboard out, but a phone takes a tenth
+ * of a second to restyle the page for it.
+ */
+function hideCovered() {
+  const top = topModal()
+  for (const layer of document.querySelectorAll('.framework7-root > :not(dialog)'))
+    layer.ariaHidden = top && layer !== top ? 'true' : null
 }
 
 /** framework7 waits for a transition, but a modal that closes before it was drawn has none, and would stay. */
 function finishClosing({ el }: Modal) {
+  hideCovered()
   ignoreTaps()
   requestAnimationFrame(() => {
     const isClosing = el.classList.contains('modal-out')
@@ -51,7 +63,7 @@ function remove(modal: Modal) {
 
 export const modalStack = {
   name: 'modalStack',
-  on: { modalOpen: onOpen, modalClose: finishClosing, modalBeforeDestroy: remove },
+  on: { modalOpen: onOpen, modalOpened: hideCovered, modalClose: finishClosing, modalBeforeDestroy: remove },
 } as unknown as Framework7Plugin // the type demands hooks that are optional
 
 const topOf = (selector: string) =>
