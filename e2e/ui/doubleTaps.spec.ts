@@ -1,7 +1,7 @@
 import { expect } from '@playwright/test'
-import { button, inApp, startAs } from '../app.ts'
+import { button, inApp, startAs, tab } from '../app.ts'
 import { test } from '../test.ts'
-import { doubleTap } from './touch.ts'
+import { doubleTap, tapInTurn } from './touch.ts'
 
 test('a double tap neither chooses in the sheet that it opens, nor opens the row below a closed message', async ({
   page,
@@ -32,6 +32,20 @@ test('a double tap on "next" leaves the next step to be read', async ({ page }) 
   await expect(page.getByRole('dialog')).toHaveCount(0)
 })
 
+test('quick taps at different places all count, while a sheet closes or a page slides', async ({ page }) => {
+  await startAs(page, 'visitor', '/#/guideline/Button')
+  const next = page.getByText('底部面板與兩個按鈕') // the sheet hides its role
+  await button(page, '副標題、關閉鈕與疊放').tap()
+  const sheet = page.getByRole('dialog', { name: '購物車' })
+  await expect(sheet.getByRole('heading')).toBeFocused()
+  await tapInTurn([sheet.getByRole('button', { name: '關閉' }), next])
+  await expect(page.getByRole('dialog', { name: '取消這次預約？' })).toBeVisible()
+
+  await startAs(page, 'yijun')
+  await tapInTurn([tab(page, '社區'), tab(page, '錢包'), tab(page, '個人')])
+  await expect(tab(page, '個人')).toHaveAttribute('aria-current', 'page')
+})
+
 test('a sheet that opens behind a spinner still ignores the second tap', async ({ page }) => {
   await startAs(page, 'visitor', '/#/guideline/Button')
   const opener = button(page, '副標題、關閉鈕與疊放')
@@ -47,6 +61,17 @@ test('a sheet that opens behind a spinner still ignores the second tap', async (
     return document.querySelector('body > .tap-cover') !== null
   })
   expect(isGuarded).toBe(true)
+})
+
+test('a question that comes by itself is not answered by a tap that was meant for the page', async ({ page }) => {
+  await startAs(page, 'visitor', '/#/guideline/Button')
+  const tapped = await inApp(page, async () => {
+    void (await import('@/shell/dialogs/dialogs')).$confirm('要繼續嗎？')
+    while (!document.querySelector('dialog[open] button')) await new Promise(requestAnimationFrame)
+    const buttons = [...document.querySelectorAll('dialog[open] button')].map((each) => each.getBoundingClientRect())
+    return buttons.map(({ x, y }) => document.elementFromPoint(x + 20, y + 20)?.className)
+  })
+  expect(tapped).toEqual(['tap-cover', 'tap-cover'])
 })
 
 test('a keyboard answers a question at once', async ({ page }) => {

@@ -31,6 +31,17 @@ export async function doubleTap(control: Locator) {
   await page.touchscreen.tap(x, y)
 }
 
+/** Taps controls that are on the screen quickly one after the other, without waiting for what the first taps do. */
+export async function tapInTurn(controls: Locator[]) {
+  const page = controls[0]?.page()
+  const boxes = await Promise.all(controls.map((control) => control.boundingBox()))
+  for (const box of boxes) {
+    if (!page || !box) throw new Error('It is not on the screen')
+    await page.touchscreen.tap(box.x + box.width / 2, box.y + box.height / 2)
+    await page.waitForTimeout(100)
+  }
+}
+
 /** Taps one control after the other, each before the finger on the last one is lifted. */
 export async function tapOverlapping(controls: Locator[]) {
   const page = controls[0]?.page()

@@ -1,6 +1,6 @@
 import { placeOnTop } from './placeOnTop'
 
-/** Lies over the whole screen. Not in the tab order, and hidden from screen readers. */
+/** Not in the tab order, and hidden from screen readers. */
 const cover = document.createElement('div')
 cover.className = 'tap-cover'
 cover.ariaHidden = 'true'
@@ -12,10 +12,24 @@ for (const type of ['mousedown', 'click'])
     event.stopPropagation()
   })
 
+let lastTap = { x: 0, y: 0, time: -Infinity }
+addEventListener(
+  'pointerup',
+  ({ clientX, clientY }) => (lastTap = { x: clientX, y: clientY, time: performance.now() }),
+  { capture: true },
+)
+
+/** In milliseconds. What changes later has changed by itself. */
+const longestReaction = 500
+
 /**
- * Swallows taps for 400 ms, so that the second tap of a double tap doesn't land on what has just appeared under the
- * finger. Keyboards and screen readers aren't held up.
+ * For when something appears, disappears or moves. For 400 ms, what has come under the finger can't be tapped: that is
+ * where the last tap was, for the second one of a double tap, or anywhere if the change came by itself. Keyboards and
+ * screen readers aren't held up.
  */
 export function ignoreTaps() {
+  const isByTap = performance.now() - lastTap.time < longestReaction
+  cover.style.cssText = isByTap ? `--x: ${lastTap.x}px; --y: ${lastTap.y}px` : ''
+  cover.classList.toggle('spot', isByTap)
   placeOnTop(cover)
 }

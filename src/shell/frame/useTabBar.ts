@@ -1,8 +1,9 @@
 import { $firebaseLogEvent } from '@/base/analytics'
 import { EnvConfig } from '@/base/env'
+import { latestOnly } from '@/base/latestOnly'
 import type { PageName } from '@/base/pagePaths'
 import { tList } from '@/i18n/messages'
-import { activePage, goHome, openPage, routerOf } from '../router/views'
+import { activePage, goHome, openPage, routerOf, transitionEnded } from '../router/views'
 import { restoreOnce } from '../startup/restore'
 import { openWebPage, type Entry } from '../webPages'
 
@@ -21,11 +22,17 @@ function scrollToTop() {
   page?.scrollTo({ top: 0, behavior: 'smooth' })
 }
 
-export function footerClick(key: TabKey) {
+const supersede = latestOnly()
+
+/** While a page slides, the last tab that is tapped opens after it. */
+export async function footerClick(key: TabKey) {
+  const isLatest = supersede()
   if (key === 'serviceHome') {
     void $firebaseLogEvent('footer', tList('General.NavOptions')[1])
     return goServiceHome()
   }
+  await transitionEnded('main')
+  if (!isLatest()) return
   if (isShown(key, activePage())) {
     if (key !== 'communityMain') scrollToTop()
     return
