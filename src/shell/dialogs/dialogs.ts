@@ -155,7 +155,9 @@ export async function showExpiredSession() {
   )
 }
 
-export const $showToast = (message: string) => void showToast(message)
+export function $showToast(message: string) {
+  void showToast(message)
+}
 
 export const $disconnectionShowToast = () => $showToast(t('General.NetworkError'))
 
