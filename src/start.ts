@@ -210,6 +210,7 @@ const onNetwork: Steps = {
 
 /** When what is shown may be outdated, because nobody knows whether a write was carried out. */
 const onDoubt: Steps = {
+  alarms: () => useOpenAlarms().read(),
   communities: () => hasDeviceCode() && loadCommunityList(),
   profile: () => store.loginStatus && accountPersonalInfo(),
 }

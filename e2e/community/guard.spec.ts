@@ -310,6 +310,20 @@ test('an alarm shows although the services and the indoor unit cannot be reached
   await expect(alarms(page)).toHaveText([/廚房瓦斯偵測\s*異常/])
 })
 
+test('an alarm that is closed leaves no mark on the page below it', async ({ page }) => {
+  await startWithPushes(page, 'yijun', '/#/communityMain')
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
+  const mark = tab(page, '首頁').getByText('需要留意')
+  await expect(mark).toBeAttached()
+  await page.getByRole('alert').getByText('瓦斯濃度過高').click()
+  await button(page, '關閉所有警報').click()
+  await press(page, '關閉警報')
+  await press(page, '稍後')
+  await expect(guardBox(page)).toContainText('保全未設定')
+  await page.goBack()
+  await expect(mark).toHaveCount(0)
+})
+
 test('what must be read after closing alarms does not cover the next one', async ({ page }) => {
   await startWithPushes(page, 'yijun', '/#/billList/')
   await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
@@ -369,7 +383,7 @@ test('a howling alarm can be closed although the list of alarms cannot be read, 
   await refuse(page, '**/PrivateBAAlert/Event?*')
   await startWithPushes(page, 'yijun', '/')
   await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
-  await card(page, /瓦斯/).first().click() // its push can't be matched
+  await card(page, /瓦斯/).click()
   await expect(button(page, '再試一次')).toBeVisible()
   await expect(guardBox(page)).toContainText('異常')
   await page.unroute('**/PrivateBAAlert/Event?*')
@@ -435,7 +449,7 @@ test('whoever leaves while the alarms are being closed hears that the home is di
   await button(page, /切換戶別/).click()
   await press(page, '取消')
   await inApp(page, async () => (await import('@/shell/router/views')).goHome())
-  await expect(page.getByRole('dialog', { name: '保全未設定' })).toContainText('A 棟 8 樓之 1')
+  await expect(page.getByRole('dialog', { name: '已關閉警報' })).toContainText('A 棟 8 樓之 1')
   await press(page, '前往設定')
   await expect(currentPage(page)).toContainText('A 棟 8 樓之 1')
   await expect(modeSwitch(page, '居家模式')).not.toBeChecked()
@@ -450,13 +464,12 @@ test('a unit that disarms the home only after a restart is noticed', async ({ pa
   const isSent = page.waitForRequest('**/Event/Close')
   await press(page, '關閉警報')
   await isSent
-  await act(page, 'resolveHouseholdAlarms', { household: '801' })
-  const isRead = page.waitForResponse('**/GuardStatus/18030501/801')
   await page.reload()
-  await isRead
-  await expect(guardBox(page)).toContainText('居家模式')
+  await expect(guardBox(page)).toContainText('異常')
   await act(page, 'setGuardMode', { household: '801', mode: '0' })
-  await expect(page.getByRole('dialog', { name: '保全未設定' })).toContainText('A 棟 8 樓之 1')
+  await act(page, 'resolveHouseholdAlarms', { household: '801' })
+  await returnToApp(page)
+  await expect(page.getByRole('dialog', { name: '已關閉警報' })).toContainText('A 棟 8 樓之 1')
 })
 
 test('of two homes that were disarmed before a restart, both are named', async ({ page }) => {
@@ -476,9 +489,14 @@ test('of two homes that were disarmed before a restart, both are named', async (
   await act(page, 'resolveHouseholdAlarms', { household: '801' })
   await act(page, 'setGuardMode', { household: '801', mode: '0' })
   await page.reload()
-  const messages = page.getByRole('dialog', { name: '保全未設定' })
+  const messages = page.getByRole('dialog', { name: '已關閉警報' })
   await expect(messages.filter({ hasText: 'A 棟 8 樓之 1' })).toBeVisible()
   await expect(messages.filter({ hasText: 'B 棟 12 樓之 3' })).toBeVisible()
+  await messages.last().getByRole('button', { name: '前往設定' }).click()
+  await expect(modeSwitch(page, '居家模式')).toBeVisible()
+  await expect(messages).toHaveCount(0)
+  await page.goBack()
+  await expect(messages).toHaveCount(1)
 })
 
 test('after a restart, no message about the past covers a new alarm', async ({ page }) => {
@@ -495,7 +513,7 @@ test('after a restart, no message about the past covers a new alarm', async ({ p
 
   await act(page, 'resolveHouseholdAlarms', { household: '801' })
   await returnToApp(page)
-  await expect(page.getByRole('dialog', { name: '保全未設定' })).toContainText('請重新設定保全')
+  await expect(page.getByRole('dialog', { name: '已關閉警報' })).toContainText('請重新設定保全')
 })
 
 test('a mode that changes while its question is open is shown, and not overridden', async ({ page }) => {

@@ -1,9 +1,11 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { $sleep } from '@/base/data'
 import { $setLocalStorage } from '@/base/storage'
-import { fakeBackEnd, success } from '@/backend/fakeBackEnd'
+import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
+import { useOpenAlarms } from '@/backend/live/openAlarms'
 import { useAppStore } from '@/backend/store/appStore'
-import { deviceConfirm } from '@/device/dialogs/dialogs'
+import { clearMemberState } from '@/backend/store/state'
+import { deviceAlert, deviceConfirm } from '@/device/dialogs/dialogs'
 import { announcedAlarm } from './alarms'
 import { closeAlarms, tellAgain } from './closeAlarms'
 
@@ -17,6 +19,14 @@ const alarm = (id: number, level: number, IsNormal = false) => {
 }
 const [door, battery] = [alarm(1, 3), alarm(2, 1)]
 
+/** At the unit of that household, which has no open alarms. */
+const setMode = (Mode?: number) =>
+  fakeBackEnd({
+    HotUnfinished: () => success(null),
+    GetCommunityInfo: () => success([{ Id: '1', TabletId: 3 }]),
+    'GuardStatus/1/3': () => success({ Mode }),
+  })
+
 beforeEach(() => {
   vi.clearAllMocks()
   localStorage.clear()
@@ -27,6 +37,7 @@ it.each([
   ['the same', [door, battery], '已關閉警報'],
   ['another empty battery', [alarm(3, 1), door, battery], '已關閉警報'],
   ['gas, too', [alarm(3, 4), door, battery], '又有新的告警'],
+  ['gas that is over, too', [alarm(3, 4, true), door, battery], '已關閉警報'],
   ['only the battery, as somebody has closed the other', [battery, alarm(1, 3, true)], undefined],
 ])('asks or tells what fits when the home now lists %s', async (_, EventList, next) => {
   fakeBackEnd({ 'PrivateBAAlert/Event': () => success({ EventList }), 'Event/Close': () => success(null) })
@@ -36,8 +47,88 @@ it.each([
   expect(titles.slice(1)).toEqual(next ? [next] : [])
 })
 
+it.each([
+  ['still cannot be read', refused(400000, 200)],
+  ['can be read by now', success({ EventList: [door] })],
+])('closes the alarms at the first word although their list could not be read, and %s', async (_, list) => {
+  fakeBackEnd({ 'PrivateBAAlert/Event': () => list, 'Event/Close': () => success(null) })
+  void closeAlarms(household, [])
+  await $sleep(50)
+  expect(
+    vi
+      .mocked(deviceConfirm)
+      .mock.calls.map(([{ title }]) => title)
+      .slice(1),
+  ).toEqual(['已關閉警報'])
+})
+
+it.each([
+  [400021, '無法關閉警報'],
+  [400000, '遠端關閉失敗'],
+])('says that a refused closing (%i) has failed, and nothing more after a restart', async (code, title) => {
+  fakeBackEnd({ 'PrivateBAAlert/Event': () => success({ EventList: [door] }), 'Event/Close': () => refused(code, 200) })
+  await closeAlarms(household, [door])
+  expect(vi.mocked(deviceAlert).mock.calls.map(([alert]) => alert.title)).toEqual([title])
+  expect(localStorage.getItem('disarmedHomes')).toBeNull()
+})
+
+it.each([
+  ['closed with the others', [door], true, ['又有新的告警']],
+  ['still open', [door], false, []],
+  ['closed at the second word', [alarm(3, 4), door], true, []],
+])('tells of a new alarm that is %s', async (_, before, isClosed, alerts) => {
+  vi.mocked(deviceConfirm).mockResolvedValueOnce(1)
+  let EventList = before
+  fakeBackEnd({
+    'PrivateBAAlert/Event': () => success({ EventList }),
+    'Event/Close': () => ((EventList = [alarm(3, 4, isClosed), alarm(1, 3, true)]), success(null)),
+  })
+  void closeAlarms(household, [door])
+  await $sleep(50)
+  expect(vi.mocked(deviceAlert).mock.calls.map(([{ title }]) => title)).toEqual(alerts)
+})
+
+it('remembers a closing without a response until the message about it is answered', async () => {
+  fakeBackEnd({
+    'PrivateBAAlert/Event': () => success({ EventList: [door] }),
+    'Event/Close': () => {
+      throw new TypeError('Failed to fetch')
+    },
+  })
+  let answer = (_: number) => {}
+  vi.mocked(deviceConfirm).mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
+  void closeAlarms(household, [door])
+  await $sleep(50)
+  expect(localStorage.getItem('disarmedHomes')).not.toBeNull()
+  answer(0)
+  await $sleep(0)
+  expect(localStorage.getItem('disarmedHomes')).toBeNull()
+})
+
+it('tells again after a sign-out, which closes all messages', async () => {
+  $setLocalStorage('disarmedHomes', JSON.stringify([household]))
+  setMode(0)
+  clearMemberState()
+  await $sleep(50)
+  expect(deviceConfirm).toHaveBeenCalledOnce()
+})
+
+it.each([
+  ['is disarmed', 0, household, '已關閉警報'],
+  ['cannot be asked', undefined, household, '無法確認是否成功'],
+  ['has been armed again', 2, household, undefined],
+  ['is no longer on this phone', 0, { ...household, tabletId: 4 }, undefined],
+])('after a restart, tells what holds if the home %s', async (_, Mode, closed, title) => {
+  $setLocalStorage('disarmedHomes', JSON.stringify([closed]))
+  setMode(Mode)
+  void tellAgain()
+  await $sleep(50)
+  expect(vi.mocked(deviceConfirm).mock.calls.map(([question]) => question.title)).toEqual(title ? [title] : [])
+  expect(localStorage.getItem('disarmedHomes')).toBeNull()
+})
+
 it('tells once that a home is disarmed if its alarms are closed again after a restart', async () => {
-  $setLocalStorage('disarmedHomes', JSON.stringify([{ ...household, time: Date.now() - 1000 }]))
+  $setLocalStorage('disarmedHomes', JSON.stringify([household]))
   let Event: object | null = { CommunityId: '1', TabletId: 3, TagLevel: 4, TagName: '瓦斯', CreatedTime: '' }
   fakeBackEnd({
     HotUnfinished: () => success({ PrivateBAAlert: { Event } }),
@@ -49,7 +140,9 @@ it('tells once that a home is disarmed if its alarms are closed again after a re
   void tellAgain()
   await $sleep(50)
   expect(deviceConfirm).not.toHaveBeenCalled()
-  await closeAlarms(household, [door])
+  void closeAlarms(household, [door])
+  await $sleep(50)
+  await useOpenAlarms().read()
   await $sleep(50)
   expect(deviceConfirm).toHaveBeenCalledTimes(2)
 })

@@ -26,11 +26,7 @@ import { t } from './texts'
 
 const storageKey = 'disarmedHomes'
 
-interface Closing extends PhoneHousehold {
-  time: number
-}
-
-const readClosings = () => readStored<Closing[]>(storageKey) ?? []
+const readClosings = () => readStored<PhoneHousehold[]>(storageKey) ?? []
 
 function forget({ tabletId }: PhoneHousehold) {
   const others = readClosings().filter((closing) => String(closing.tabletId) !== String(tabletId))
@@ -38,10 +34,8 @@ function forget({ tabletId }: PhoneHousehold) {
   else localStorage.removeItem(storageKey)
 }
 
-function remember(household: PhoneHousehold) {
-  forget(household)
-  $setLocalStorage(storageKey, JSON.stringify([...readClosings(), { ...household, time: Date.now() }]))
-}
+const remember = (household: PhoneHousehold) =>
+  $setLocalStorage(storageKey, JSON.stringify([...readClosings(), household]))
 
 const openGuard = ({ comId, tabletId }: PhoneHousehold) =>
   openInFront(() => openPage('guard', {}, { view: frontView(), query: { comId, tabletId } }))
@@ -59,20 +53,13 @@ async function tell(household: PhoneHousehold, confirmTitle: string, text: strin
   }
   const wantsToArm = await reloadBehind($confirm(question))
   if (wantsToArm !== undefined) forget(household)
-  void useOpenAlarms().read() // the unit takes seconds to close the alarms
   if (wantsToArm) await openGuard(household)
 }
 
 const tellClosed = (household: PhoneHousehold) =>
   tell(household, t('CloudMachine.ClosedAlarm'), t('CloudMachine.PleaseResetSecurity'))
-const tellDisarmed = (household: PhoneHousehold) =>
-  tell(household, t('CloudMachine.SecurityUnSet'), t('CloudMachine.PleaseResetSecurity'))
 const tellMaybeDisarmed = (household: PhoneHousehold) =>
   tell(household, t('General.UnconfirmedTitle'), t('CloudMachine.MayBeDisarmed'))
-
-/** For this long, a unit that is still armed may be about to close its alarms. */
-const longestClosing = 60_000
-const pause = 5000
 
 /** Whether an open alarm comes first: one of this household, or one that the user is looking at. */
 const isAlarmFirst = ({ tabletId }: PhoneHousehold) =>
@@ -80,17 +67,14 @@ const isAlarmFirst = ({ tabletId }: PhoneHousehold) =>
     (alarm) => String(alarm.tabletId) === String(tabletId) || isPageIn(useAppStore().viewName, alarmPages),
   )
 
-async function tellOnceQuiet(closing: Closing) {
-  const { tabletId, time } = closing
+async function tellOnceQuiet(household: PhoneHousehold) {
   await useOpenAlarms().read()
-  await quietMoment(() => !isAlarmFirst(closing))
-  const isOurs = findHousehold(await readHouseholds(), tabletId)
-  const mode = isOurs && (await readGuardMode(closing).catch(() => null))
-  // It has been told, or will be, as alarms have been closed again.
-  if (findHousehold(readClosings(), tabletId)?.time !== time) return
-  if (mode && Date.now() - time < longestClosing) setTimeout(() => void tellOnceQuiet(closing), pause)
-  else if (!isOurs || mode) forget(closing)
-  else await (mode === 0 ? tellDisarmed : tellMaybeDisarmed)(closing)
+  await quietMoment(() => !isAlarmFirst(household))
+  const isOurs = findHousehold(await readHouseholds(), household.tabletId)
+  const mode = isOurs && (await readGuardMode(household).catch(() => null))
+  if (!isOurs || mode) forget(household)
+  else if (findHousehold(readClosings(), household.tabletId))
+    await (mode === 0 ? tellClosed : tellMaybeDisarmed)(household)
 }
 
 /** For when the app or the session has ended before the outcome was read. */
