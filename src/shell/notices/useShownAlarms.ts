@@ -2,7 +2,6 @@ import { reactive, watch, type Ref } from 'vue'
 import { useOpenAlarms } from '@/backend/live/openAlarms'
 import { useAppStore } from '@/backend/store/appStore'
 import { usePageEvents } from '../page/usePageEvents'
-import { isAlarmOpen } from '../router/frontView'
 
 /** The keys of new alarms that are on the screen. */
 const shown = reactive(new Set<string>())
@@ -56,8 +55,8 @@ export function useShownAlarms(
       const timer = setInterval(look, 1000)
       onCleanup(() => {
         clearInterval(timer)
-        const hasGoneOn = !isCurrent.value || isAlarmOpen.value // a sign-in can cover the page by itself
-        if (hasGoneOn && Date.now() - shownAt > timeToSee) alarms.markSeen(keys)
+        // A sign-in can cover the page by itself, while nobody is looking.
+        if (!isCurrent.value && Date.now() - shownAt > timeToSee) alarms.markSeen(keys)
         hide()
       })
     },
