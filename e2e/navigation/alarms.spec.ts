@@ -29,21 +29,35 @@ test('an alarm shows over a sign-in that is due, opens there, and leads back to 
   await expect(signIn).toHaveValue('0912')
 })
 
-test('an alarm shows during a maintenance, also after a restart, and stays when it is tapped', async ({ page }) => {
+test('an alarm shows during a maintenance, also after a restart, and opens once that is over', async ({ page }) => {
   const timeIn = (minutes: number) =>
     new Date(Date.now() + minutes * 60_000).toLocaleString('sv', { timeZone: 'Asia/Taipei' })
   await page.request.post('/sandbox/maintenances', {
     data: { StartTime: timeIn(-1), EndTime: timeIn(9), Title: '系統維護通知', Content: '稍後再回來。' },
   })
-  await startWithPushes(page, 'yijun')
-  await expect(page.getByRole('dialog', { name: '系統維護通知' })).toBeVisible()
+  await startWithPushes(page, 'yijun', '/#/billList/')
+  const maintenance = page.getByRole('dialog', { name: '系統維護通知' })
+  await expect(maintenance).toBeVisible()
   await raise(page)
   await notice(page).click()
-  await notice(page).click()
   await page.reload()
-  await expect(notice(page, 'B2 停車場')).toBeVisible()
-  await page.getByRole('alert').getByRole('button', { name: '關閉' }).click()
-  await expect(page.getByRole('alert')).toHaveCount(0)
+  await notice(page, 'B2 停車場').click()
+  await expect(maintenance).toBeVisible()
+  await page.request.delete('/sandbox/maintenances')
+  await returnToApp(page)
+  await expect(maintenance).toHaveCount(0)
+  await notice(page, 'B2 停車場').click()
+  await expect(details(page)).toBeInViewport()
+})
+
+test('an alarm whose page cannot be loaded gives the screen back', async ({ page }) => {
+  await startWithPushes(page, 'yijun', '/#/billList/')
+  await page.route('**/assets/AlertDetailPage*', (route) => route.abort())
+  await raise(page)
+  await notice(page).click()
+  await expect(page.getByText('網路')).toBeVisible()
+  await currentPage(page).getByRole('button', { name: '返回' }).click()
+  await expect(tab(page, '首頁')).toBeInViewport()
 })
 
 test('an alarm opens above the pages of an upgrade, which goes on below it', async ({ page }) => {

@@ -7,7 +7,9 @@ import { useAppStore } from '@/backend/store/appStore'
 import { $confirm } from '../dialogs/dialogs'
 import { whileWaiting } from '../dialogs/whileWaiting'
 import { useAction } from '../page/useAction'
+import { isAlarmOpen } from './frontView'
 import { backIn, openInFront, openInMainView, orderSent } from './screens'
+import { routerOf } from './views'
 
 vi.mock('framework7-vue', () => {
   const page = { history: ['/'], currentRoute: { name: 'BAalertDetail' } }
@@ -34,6 +36,7 @@ const openLink = () => openInMainView(() => happened.push('link'))
 const write = () => sendRequest({ method: 'POST', base: 'https://host.test', path: 'Booking' })
 
 const questions = () => [...document.querySelectorAll('dialog.device-modal[open] h2')].map((title) => title.textContent)
+const isSpinnerOpen = () => document.querySelector('.device-spinner[open]') !== null
 const answer = (name: string) =>
   [...document.querySelectorAll<HTMLElement>('dialog[open] button')]
     .find(({ textContent }) => textContent === name)
@@ -50,7 +53,10 @@ beforeEach(() => {
   page = effectScope()
   happened.length = 0
 })
-afterEach(() => vi.useRealTimers())
+afterEach(() => {
+  if (isAlarmOpen.value) backIn('alarmScreen')
+  vi.useRealTimers()
+})
 
 it.each([{ spinner: true }, { spinner: false }])(
   'a push waits until the outcome has been told: %o',
@@ -99,6 +105,62 @@ it('of two alarms that are tapped at once the latest opens, and none after a ste
   expect(happened).toEqual(['second alarm'])
 })
 
+it('what was open before an alarm waits below it, and a question on its page ends with the next alarm', async () => {
+  void whileWaiting(new Promise((resolve) => setTimeout(resolve, 20_000)))
+  void $confirm({ confirmTitle: 'Before' })
+  await pass(0.1)
+  expect([questions(), isSpinnerOpen()]).toEqual([['Before'], true])
+  void openInFront(() => happened.push('alarm'))
+  await pass(0.1)
+  expect([questions(), isSpinnerOpen()]).toEqual([[], false])
+
+  void $confirm({ confirmTitle: 'Close this alarm?' })
+  const closeAlarm = page.run(() => useAction(write, { spinner: true }))
+  void closeAlarm?.run()
+  await pass(1)
+  expect(isSpinnerOpen()).toBe(true)
+  void openInFront(() => happened.push('next alarm'))
+  await pass(2)
+  expect([questions(), happened]).toEqual([[], ['alarm', 'next alarm']])
+  void closeAlarm?.run()
+  await pass(1)
+  expect(isSpinnerOpen()).toBe(true)
+  await pass(2)
+  expect(isSpinnerOpen()).toBe(false)
+
+  backIn('alarmScreen')
+  await pass(0.1)
+  expect([questions(), isSpinnerOpen()]).toEqual([['Before'], true])
+  await pass(20)
+  expect(isSpinnerOpen()).toBe(false)
+  answer('取消')
+})
+
+it('a push that is tapped on an alarm ends the questions below it', async () => {
+  void $confirm({ confirmTitle: 'Before' })
+  void openInFront(() => happened.push('alarm'))
+  await pass(1)
+  void openByPush()
+  await pass(2)
+  expect([questions(), happened, isAlarmOpen.value]).toEqual([[], ['alarm', 'push'], false])
+})
+
+it('an alarm opens once the page before has slid in, and a screen on which nothing opens closes', async () => {
+  const router = routerOf('alarmScreen')
+  router.allowPageChange = false
+  void openInFront(() => happened.push('alarm'))
+  await pass(1)
+  expect(happened).toEqual([])
+  router.allowPageChange = true
+  await pass(1)
+  expect([happened, isAlarmOpen.value]).toEqual([['alarm'], true])
+  Object.assign(router.currentRoute, { name: 'emptyPage' })
+  void openInFront(() => {})
+  await pass(1)
+  Object.assign(router.currentRoute, { name: 'BAalertDetail' })
+  expect(isAlarmOpen.value).toBe(false)
+})
+
 it('neither a spinner nor a message covers an alarm when work from before takes its next step', async () => {
   const book = async () => {
     await write()
@@ -109,15 +171,15 @@ it('neither a spinner nor a message covers an alarm when work from before takes 
   await pass(1)
   void openInFront(() => happened.push('alarm'))
   await pass(2)
-  expect(document.querySelector('.device-spinner[open]')).toBeNull()
+  expect(isSpinnerOpen()).toBe(false)
   void page.run(() => useAction(write, { spinner: true }))?.run() // of the alarm's own page
   await pass(1)
-  expect(document.querySelector('.device-spinner[open]')).not.toBeNull()
+  expect(isSpinnerOpen()).toBe(true)
   await pass(10)
   expect(happened).toEqual(['alarm'])
   backIn('alarmScreen')
   await pass(1)
-  expect(happened).toEqual(['alarm', 'booked'])
+  expect([happened, isSpinnerOpen()]).toEqual([['alarm', 'booked'], false])
 })
 
 it('a push does not wait for an action that waits for the user, or for the push itself', async () => {
