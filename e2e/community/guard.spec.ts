@@ -383,7 +383,7 @@ test('a howling alarm can be closed although the list of alarms cannot be read, 
   await refuse(page, '**/PrivateBAAlert/Event?*')
   await startWithPushes(page, 'yijun', '/')
   await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
-  await card(page, /瓦斯/).click()
+  await card(page, /瓦斯/).first().click() // its push can't be matched
   await expect(button(page, '再試一次')).toBeVisible()
   await expect(guardBox(page)).toContainText('異常')
   await page.unroute('**/PrivateBAAlert/Event?*')

@@ -95,7 +95,7 @@ it('remembers a closing without a response until the message about it is answere
       throw new TypeError('Failed to fetch')
     },
   })
-  let answer = (_: number) => {}
+  let answer: (button: number) => void = () => {}
   vi.mocked(deviceConfirm).mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
   void closeAlarms(household, [door])
   await $sleep(50)
