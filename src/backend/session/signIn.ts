@@ -45,10 +45,9 @@ export async function completeSignIn(first: MemberTokens, { again, traces, recei
   const tokens =
     hasHomesOfAnother(first) && communityStatus.value !== 'none' ? await signInWithoutHomes(first, again) : first
   const record = memberRecord(tokens, { loginType: 3, version: store.version, receivedAt })
-  // Clear the previous member's data, and the visitor's profile too. A visitor keeps an order that is being filled in.
+  // Clear the previous member's data. A visitor keeps an order that is being filled in.
   if ($checkMembership()) removeMember()
   else closeAllWebPages()
-  localStorage.removeItem('profileInfo')
   if (traces?.email) $setLocalStorage('accountMail', traces.email)
   if (traces?.picture) storeText('profile_pic', traces.picture)
   storeMembership(record)

@@ -1,7 +1,10 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
+import { plusPaySdk } from '@/device/vendors/plusPaySdk'
 import { useAppStore } from '../store/appStore'
 import { storeMembership } from './membership'
 import { $logout, endExpiredSession, isChargeBack } from './signOut'
+
+vi.mock('@/device/vendors/plusPaySdk', () => ({ plusPaySdk: { clearData: vi.fn() } }))
 
 const store = useAppStore()
 
@@ -22,6 +25,8 @@ describe.each([
   ['an expired session', endExpiredSession],
 ])('%s', (_, end) => {
   it.each<[keyof typeof store, () => unknown]>([
+    ['CountUnread', () => store.setCountUnread({ Notice: 2 })],
+    ['chatUnreadCount', () => store.setChatUnreadCount(3)],
     ['serviceData', () => store.setServiceDataIntroData({ service_id: 7 })],
     ['guestPurchase', () => store.setCreateGuestAccountData({ Phone: '0912345678', Code: '1', VerificationCode: 'v' })],
     ['guestPurchase', () => store.setGeustPurchaseOrderStatus({ status: true, serviceId: '7', orderId: '9' })],
@@ -33,6 +38,12 @@ describe.each([
     expect(JSON.stringify(store[field])).not.toBe(initial)
     end()
     expect(JSON.stringify(store[field])).toBe(initial)
+  })
+
+  it("empties the e-wallet, which is the former member's", () => {
+    vi.mocked(plusPaySdk.clearData).mockClear()
+    end()
+    expect(plusPaySdk.clearData).toHaveBeenCalledOnce()
   })
 
   it('forgets what nothing has read since the start, so that the next member is not told of it', () => {

@@ -30,9 +30,9 @@ beforeEach(() => {
 })
 
 const checkWithin = async (seconds: number) => {
-  const check = indexBackgroundPushCheck()
+  const checks = [indexBackgroundPushCheck(), indexBackgroundPushCheck()] // the start and a closing screen both ask
   await vi.advanceTimersByTimeAsync(seconds * 1000)
-  await check
+  await Promise.all(checks)
 }
 
 it('tests once in each version whether pushes come, and offers help when they do not', async () => {

@@ -13,7 +13,7 @@ import { loginScreenOpen } from '@/shell/router/screens'
 import { showSimPermissionPopup } from '@/shell/onboarding/simPermission'
 import { receiveTestPush } from './deliveryCheck'
 import { registerPhone } from './registration'
-import { moveHouseholds, registerAfresh } from './renewal'
+import { moveHouseholds, registerAfresh, replaceDeviceCode } from './renewal'
 
 vi.mock('@/shell/dialogs/dialogs')
 vi.mock('@/shell/router/screens')
@@ -218,6 +218,13 @@ it('moves no more households once the member has signed out', async () => {
   })
   await moveHouseholds()
   expect(to(paths.move)).toHaveLength(1)
+})
+
+it('registers anew once in each run, even if the host never knows the code', async () => {
+  const { to } = playBackEnd()
+  await replaceDeviceCode()
+  await replaceDeviceCode()
+  expect(to(paths.register)).toHaveLength(1)
 })
 
 it('keeps the first code when it registers anew again before the households have moved', async () => {

@@ -56,6 +56,7 @@ it('says which help a failed registration needs, but nothing without a network',
   handleNotification()
   store.toggleOnLineType(0)
   fail({ message: 'SERVICE_NOT_AVAILABLE' })
+  await flushPromises()
   expect($confirm).not.toHaveBeenCalled()
 
   store.toggleOnLineType(1)

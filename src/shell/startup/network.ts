@@ -14,17 +14,13 @@ export function watchNetwork() {
 }
 
 function onOnline() {
-  const store = useAppStore()
-  if (store.onLineType === 1) return
-  store.toggleOnLineType(1)
+  useAppStore().toggleOnLineType(1)
   offlineTip?.close()
   reconnections.value++
 }
 
 function onOffline() {
-  const store = useAppStore()
-  if (store.onLineType === 0) return
-  store.toggleOnLineType(0)
+  useAppStore().toggleOnLineType(0)
   f7ready(() => {
     offlineTip = showToptip({
       text: t('General.OfflineToast'),
