@@ -92,7 +92,11 @@ const opened = () =>
     ...router.navigate.mock.calls.map(([page]) => page.name + text(page.params, ' ') + text(page.query, '?')),
     ...vi.mocked(Browser).mock.calls.map(([address]) => address.replace(`${location.origin}/hosts/`, 'web ')),
     ...vi.mocked(openInSystem).mock.calls.map(([address]) => `outside ${address}`),
-    ...[$alert, $showToast].flatMap((show) => vi.mocked(show).mock.calls.map(([content]) => `says ${content}`)),
+    ...[$alert, $showToast].flatMap((show) =>
+      vi
+        .mocked(show)
+        .mock.calls.map(([content]) => `says ${typeof content === 'string' ? content : content.alertText}`),
+    ),
     ...(router.back.mock.calls.length ? ['home'] : []),
     ...(vi.mocked($appUpdateConfirm).mock.calls.length ? ['update'] : []),
     ...(vi.mocked($errorAlert).mock.calls.length ? ['error'] : []),
