@@ -1,10 +1,10 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
-import { ApiFailure, LostWrite } from '@/backend/http'
+import { ApiFailure, LostWrite, sendRequest } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { recordCrashError } from '@/base/crashLog'
 import { $alert, $errorAlert, $loadingHide, $loadingShow } from '../dialogs/dialogs'
-import { NotSent } from '../dialogs/outcomes'
+import { NotSent, outcomesTold } from '../dialogs/outcomes'
 import { useAction } from './useAction'
 import { changes, useLoad } from './useLoad'
 
@@ -80,6 +80,32 @@ it('ignores a second tap while it runs and shortly after, but not "try again"', 
   await vi.advanceTimersByTimeAsync(500)
   await run()
   expect(work).toHaveBeenCalledTimes(3)
+})
+
+it('has a push wait for the answer to what is being sent, but not for a person', async ({ onTestFinished }) => {
+  vi.useFakeTimers()
+  onTestFinished(() => {
+    vi.useRealTimers()
+    vi.unstubAllGlobals()
+  })
+  let respond = () => {}
+  const answer = new Promise<Response>((resolve) => (respond = () => resolve(new Response('{"Status":1}'))))
+  vi.stubGlobal('fetch', () => answer)
+  const order = () => sendRequest({ base: 'http://localhost', path: '/Order', method: 'POST' })
+  const sending = useAction(order).run()
+  const open = vi.fn()
+  void outcomesTold().then(open)
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(open).not.toHaveBeenCalled()
+  respond()
+  await sending
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(open).toHaveBeenCalledOnce()
+
+  void useAction(() => new Promise(() => {})).run()
+  void outcomesTold().then(open)
+  await vi.advanceTimersByTimeAsync(100)
+  expect(open).toHaveBeenCalledTimes(2)
 })
 
 it('says nothing if the user has decided against sending', async () => {

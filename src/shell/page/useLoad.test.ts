@@ -179,6 +179,18 @@ it.each([
   expect([calls.length, list.data.value]).toEqual([4, 'newest'])
 })
 
+it('fails at once offline, whatever an earlier request brings', async ({ onTestFinished }) => {
+  const { calls, read } = server()
+  const { data, waiting, failure, failIfOffline } = useLoad(read, '')
+  expect(failIfOffline()).toBe(false)
+  useAppStore().toggleOnLineType(0)
+  onTestFinished(() => useAppStore().toggleOnLineType(1))
+  expect(failIfOffline()).toBe(true)
+  calls[0]?.answer('late')
+  await flushPromises()
+  expect([data.value, waiting.value, failure.value]).toEqual(['', false, 'offline'])
+})
+
 it('leaves the page as it is if what it reads again is the same', async () => {
   const { data, refresh } = useLoad(() => Promise.resolve([{ id: 1 }]), [])
   await flushPromises()
