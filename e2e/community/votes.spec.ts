@@ -254,11 +254,13 @@ for (const way of ['arrow', 'key'])
     await expect(title(page)).toHaveText('線上投票')
 
     await back()
+    await expect(household).toHaveValue('4')
+    await page.goBack() // closes the popup
+    await expect(household).toBeHidden()
     await expect(choice).toBeChecked()
     await back()
     await press(page, '留下')
-    await button(page, '下一步').click()
-    await expect(household).toHaveValue('4')
+    await expect(choice).toBeChecked()
   })
 
 test('a refusal to stop the reminders is not reported as done', async ({ page }) => {

@@ -18,8 +18,9 @@ type PageElement = Element & { f7Page?: { route: Router.Route } | null }
 
 interface KeptPage {
   router: PageRouter
-  /** Its index in the history. */
+  /** Its index in the history, and its entry there, which another page may have replaced since. */
   place: number
+  address: string | undefined
   page: Element
   scrolled: { element: Element; left: number; top: number }[]
 }
@@ -48,14 +49,17 @@ export function keepCoveredPages(router: object) {
       page?.classList.remove('page-previous') // or framework7 could find it again before Vue has removed it
       return removePage.call(this, removed)
     }
-    kept.add({ router: this, place: this.history.length - 2, page, scrolled: scrolledIn(page) })
+    const place = this.history.length - 2
+    kept.add({ router: this, place, address: this.history[place], page, scrolled: scrolledIn(page) })
     page.remove()
   }
 
   prototype.pageComponentLoader = function (request) {
     const { direction, options, resolve } = request
     const place = options.force ? this.history.indexOf(options.route.url) : this.history.length - 2
-    const below = direction === 'backward' && [...kept].find((entry) => entry.router === this && entry.place === place)
+    const isBelow = (entry: KeptPage) =>
+      entry.router === this && entry.place === place && entry.address === this.history[place]
+    const below = direction === 'backward' && [...kept].find(isBelow)
     if (!below) return pageComponentLoader.call(this, request)
     kept.delete(below)
     below.page.dispatchEvent(new Event(pageReturns))
