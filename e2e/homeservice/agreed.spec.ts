@@ -171,7 +171,9 @@ test("an invoice that was changed on another phone isn't undone without a questi
       mail,
     )
   await startAs(page, 'yijun', '/#/service/serviceOrderDetail/46151')
-  const section = page.locator('.order-section', { has: page.getByRole('heading', { name: '發票' }) })
+  const section = page.locator('.order-section', {
+    has: page.getByRole('heading', { name: '發票', includeHidden: true }),
+  })
   await section.getByRole('button', { name: '更改' }).last().click()
   const editor = dialog(page, '發票開立')
   await changeInvoice('earlier@example.com')

@@ -7,7 +7,7 @@ import { button, dialog, startCheckout, step } from './orderSteps.ts'
 
 const content = (page: Page) => page.locator('.page-current')
 const section = (page: Page, name: string) =>
-  content(page).locator('.order-section', { has: page.getByRole('heading', { name }) })
+  content(page).locator('.order-section', { has: page.getByRole('heading', { name, includeHidden: true }) })
 const openOrder = (page: Page, id: number) => startAs(page, 'yijun', `/#/service/serviceOrderDetail/${id}`)
 
 test('a changed address and invoice count as changed although the response is lost', async ({ page }) => {
@@ -44,7 +44,7 @@ test('the photo editor leaves alone what another phone adds meanwhile', async ({
   const push = { additionalData: { FeatureName: 'serviceOrderDetail', Details: { orderId: '46151' } } }
   const sendPush = async () => (await (await page.request.post('/sandbox/pushes', { data: push })).json()) as object
   await expect.poll(sendPush).toEqual({ apps: 1 })
-  await expect(section(page, '上傳照片').getByRole('img')).toHaveCount(3)
+  await expect(section(page, '上傳照片').getByRole('img', { includeHidden: true })).toHaveCount(3)
   await expect(photos.getByRole('button', { name: '確定' })).toBeDisabled()
   await photos.getByRole('button', { name: '刪除 照片1' }).click()
   await photos.getByRole('button', { name: '確定' }).click()

@@ -5,7 +5,7 @@ import { test } from '../test.ts'
 import { button, dialog } from './orderSteps.ts'
 
 const section = (page: Page, name: string) =>
-  page.locator('.page-current .order-section', { has: page.getByRole('heading', { name }) })
+  page.locator('.page-current .order-section', { has: page.getByRole('heading', { name, includeHidden: true }) })
 
 async function confirmed(page: Page) {
   await sees(page, '您的訂單資訊已更改完成')

@@ -163,7 +163,9 @@ test('an accepted quotation and an added photo are found on the order', async ({
   await expect(button(page, '前往確認報價細節')).toHaveCount(0)
 
   await startAs(page, 'yijun', '/#/service/serviceOrderDetail/46151')
-  const section = currentPage(page).locator('.order-section', { has: page.getByRole('heading', { name: '上傳照片' }) })
+  const section = currentPage(page).locator('.order-section', {
+    has: page.getByRole('heading', { name: '上傳照片', includeHidden: true }),
+  })
   await expect(section.getByRole('img')).toHaveCount(2)
   await section.getByRole('button', { name: '更改' }).click()
   const photos = page.getByRole('dialog', { name: '上傳照片', exact: true })
