@@ -82,6 +82,18 @@ it('ignores a second tap while it runs and shortly after, but not "try again"', 
   expect(work).toHaveBeenCalledTimes(3)
 })
 
+it('ignores a second tap while "try again" runs, although the cooldown ends', async ({ onTestFinished }) => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const work = vi.fn(() => new Promise(() => {})).mockRejectedValueOnce(new Error('no answer'))
+  const { run, again } = useAction(work, { cooldown: 500 })
+  await run()
+  void again()
+  await vi.advanceTimersByTimeAsync(500)
+  void run()
+  expect(work).toHaveBeenCalledTimes(2)
+})
+
 it('has a push wait for the answer to what is being sent, but not for a person', async ({ onTestFinished }) => {
   vi.useFakeTimers()
   onTestFinished(() => {

@@ -65,6 +65,8 @@ export function useAction<A extends unknown[]>(
     return errors.default ? errors.default(error, retry) : $errorAlert(retry)
   }
 
+  let cooling: ReturnType<typeof setTimeout> | undefined
+
   async function run(...values: A) {
     if (busy.value) return
     if (!store.onLineType) return void showOffline()
@@ -80,7 +82,7 @@ export function useAction<A extends unknown[]>(
       if (!isUnmounted) void showError(error, () => again(...values))
       else if (error instanceof LostWrite) reloadPages()
     } finally {
-      if (cooldown) setTimeout(() => (busy.value = false), cooldown)
+      if (cooldown) cooling = setTimeout(() => (busy.value = false), cooldown)
       else busy.value = false
     }
   }
@@ -91,6 +93,7 @@ export function useAction<A extends unknown[]>(
    */
   function again(...values: A) {
     if (isUnmounted) return $alert(t('General.PageIsClosed'))
+    clearTimeout(cooling)
     busy.value = false
     return run(...values)
   }

@@ -110,6 +110,11 @@ it("never shows the old community's data after a switch, and reads nothing befor
   calls[1]?.fail()
   await flushPromises()
   expect([calls.length, data.value, error.value]).toEqual([2, '', new Error('no answer')])
+
+  community.value = 'a third'
+  void load()
+  await flushPromises()
+  expect(calls).toHaveLength(3)
 })
 
 it('reads again after a change of language', async () => {

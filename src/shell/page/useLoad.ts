@@ -174,7 +174,7 @@ export function useLoad<T>(
     return (data.value = answer)
   }
 
-  watch(currentKey, () => loadedKey !== undefined && load())
+  watch(currentKey, (newKey) => loadedKey !== undefined && loadedKey !== newKey && load())
   if (immediate) void load()
   else waiting.value = true
 
