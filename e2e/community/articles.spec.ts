@@ -176,7 +176,7 @@ test('a banned member is told why, and keeps the text', async ({ page }) => {
   await expect(page.getByRole('textbox')).toHaveValue('大家好')
 })
 
-test("a notification's floor opens once, and not again when the article is rebuilt", async ({ page }) => {
+test("a notification's floor opens once, and not again on the way back", async ({ page }) => {
   await startAs(page, 'yijun', '/#/adDetail/25062501?floorTag=99F')
   await page.getByRole('dialog', { name: '該樓層不存在' }).getByRole('button', { name: '關閉' }).click()
   await goBack(page)

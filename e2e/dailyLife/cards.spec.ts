@@ -108,7 +108,6 @@ test('a custom card is followed to its new number, and a refused edit changes no
 
   await button(page, '修改載具條碼').click()
   await expect(currentPage(page).getByRole('textbox')).toBeVisible()
-  // Two pages deeper, the card page leaves the document until the way back.
   await settled(page)
   await inApp(page, async () => void (await import('@/shell/router/views')).openPage('zoduzavoInvoice'))
   await expect(page.locator('.member-card')).toHaveCount(0)

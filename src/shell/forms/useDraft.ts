@@ -23,7 +23,8 @@ export function keepDraft<State extends object>(name: string, create: () => Stat
 }
 
 /**
- * `keepDraft` for a page's form, which an expired session or a link can close. The draft ends when the user leaves the form by Back, or with the returned function, once the form is sent.
+ * `keepDraft` for a page's form, which an expired session or a link can close. The draft ends when the user leaves the form
+ * by Back, or with the returned function, once the form is sent.
  */
 export function useDraft<State extends object>(name: string, create: () => State) {
   const typist = memberId()

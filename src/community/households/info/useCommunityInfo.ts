@@ -26,8 +26,14 @@ async function offerProfile() {
 export function useCommunityInfo(comId: string) {
   const store = useAppStore()
   const entry = computed(() => store.comInfo?.find(({ id }) => id === comId))
-  const readHere = async () => (await profileHouseholds()).filter(({ com_id }) => String(com_id) === comId)
-  const { data: households, waiting, failure, ...profile } = useLoad(readHere, [], { immediate: false })
+  const {
+    data: households,
+    waiting,
+    failure,
+    ...profile
+  } = useLoad(async () => (await profileHouseholds()).filter(({ com_id }) => String(com_id) === comId), [], {
+    immediate: false,
+  })
   const points = useLoad(async () => listFrom(await tabletPointGetTabletPoint()), [], { immediate: false })
 
   /** Undefined while the points are unknown. */

@@ -59,7 +59,7 @@ export function useGasReading(notifiedPeriodId?: string) {
   const household = computed(() => data.value?.household)
   const period = computed(() => data.value?.period)
 
-  /** After the page has been built anew. */
+  /** When the form opens again. */
   function takeUpDraft() {
     if (!draft.gasNo || draft.place !== placeOf(data.value)) return false
     gasNo.value = draft.gasNo

@@ -5,7 +5,7 @@ import { communityMainServiceServiceOpenStatus } from '@/backend/endpoints/commu
 import { dataOf, type Id } from '@/backend/http'
 import { isUrgent, type OpenAlarm } from '@/backend/live/alarmRecords'
 import { convertRealDevice } from '../../households/info/deviceModelNames'
-import { readHouseholds } from '@/community/households/phoneHouseholds'
+import { readHouseholds } from '../../households/phoneHouseholds'
 import { t } from './texts'
 
 const indoorUnitService = 43

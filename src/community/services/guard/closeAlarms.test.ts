@@ -27,6 +27,9 @@ const setMode = (Mode?: number) =>
     'GuardStatus/1/3': () => success({ Mode }),
   })
 
+const titlesOf = (dialog: typeof deviceAlert | typeof deviceConfirm) =>
+  vi.mocked(dialog).mock.calls.map(([{ title }]) => title)
+
 beforeEach(() => {
   vi.clearAllMocks()
   localStorage.clear()
@@ -43,8 +46,7 @@ it.each([
   fakeBackEnd({ 'PrivateBAAlert/Event': () => success({ EventList }), 'Event/Close': () => success(null) })
   void closeAlarms(household, [door, battery])
   await $sleep(50)
-  const titles = vi.mocked(deviceConfirm).mock.calls.map(([{ title }]) => title)
-  expect(titles.slice(1)).toEqual(next ? [next] : [])
+  expect(titlesOf(deviceConfirm).slice(1)).toEqual(next ? [next] : [])
 })
 
 it.each([
@@ -54,12 +56,7 @@ it.each([
   fakeBackEnd({ 'PrivateBAAlert/Event': () => list, 'Event/Close': () => success(null) })
   void closeAlarms(household, [])
   await $sleep(50)
-  expect(
-    vi
-      .mocked(deviceConfirm)
-      .mock.calls.map(([{ title }]) => title)
-      .slice(1),
-  ).toEqual(['已關閉警報'])
+  expect(titlesOf(deviceConfirm).slice(1)).toEqual(['已關閉警報'])
 })
 
 it.each([
@@ -68,7 +65,7 @@ it.each([
 ])('says that a refused closing (%i) has failed, and nothing more after a restart', async (code, title) => {
   fakeBackEnd({ 'PrivateBAAlert/Event': () => success({ EventList: [door] }), 'Event/Close': () => refused(code, 200) })
   await closeAlarms(household, [door])
-  expect(vi.mocked(deviceAlert).mock.calls.map(([alert]) => alert.title)).toEqual([title])
+  expect(titlesOf(deviceAlert)).toEqual([title])
   expect(localStorage.getItem('disarmedHomes')).toBeNull()
 })
 
@@ -85,7 +82,7 @@ it.each([
   })
   void closeAlarms(household, [door])
   await $sleep(50)
-  expect(vi.mocked(deviceAlert).mock.calls.map(([{ title }]) => title)).toEqual(alerts)
+  expect(titlesOf(deviceAlert)).toEqual(alerts)
 })
 
 it('remembers a closing without a response until the message about it is answered', async () => {
@@ -123,7 +120,7 @@ it.each([
   setMode(Mode)
   void tellAgain()
   await $sleep(50)
-  expect(vi.mocked(deviceConfirm).mock.calls.map(([question]) => question.title)).toEqual(title ? [title] : [])
+  expect(titlesOf(deviceConfirm)).toEqual(title ? [title] : [])
   expect(localStorage.getItem('disarmedHomes')).toBeNull()
 })
 

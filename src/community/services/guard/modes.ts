@@ -3,8 +3,8 @@ import HomeShield from '~icons/tabler/home-shield'
 import Walk from '~icons/tabler/walk'
 import { tabletGuardStatus, type GuardMode } from '@/backend/endpoints/households'
 import { dataOf } from '@/backend/http'
+import type { PhoneHousehold } from '../../households/phoneHouseholds'
 import { t } from './texts'
-import type { PhoneHousehold } from '@/community/households/phoneHouseholds'
 
 /** The armed modes; 0 is off. */
 export const security = {

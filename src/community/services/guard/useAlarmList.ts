@@ -11,6 +11,7 @@ import { usePagedLoad } from '@/shell/page/usePagedLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { replaceParams } from '@/shell/router/views'
+import { findHousehold, type PhoneHousehold } from '../../households/phoneHouseholds'
 import {
   announcedAlarm,
   countOpenAlarms,
@@ -21,7 +22,6 @@ import {
   warningStatus,
 } from './alarms'
 import { closeAlarms } from './closeAlarms'
-import { findHousehold, type PhoneHousehold } from '@/community/households/phoneHouseholds'
 import { readGuardMode } from './modes'
 import { t } from './texts'
 
@@ -97,7 +97,7 @@ export function useAlarmList(firstTabletId?: Id) {
   const reload = () => readAgain('load')
 
   const { isInFront, view } = usePageEvents({ pageBeforeIn: reload })
-  // The address tells whose alarms the user sees, also when the page is rebuilt on the way back.
+  // The address tells whose alarms the user sees.
   watch([selected, isInFront], ([household]) => {
     if (household && isInFront.value) replaceParams(view.value, {}, { tabletId: household.tabletId })
   })

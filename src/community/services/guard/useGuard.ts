@@ -10,7 +10,7 @@ import { useAction } from '@/shell/page/useAction'
 import { doubts, useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
-import { findHousehold, readHouseholds, type PhoneHousehold } from '@/community/households/phoneHouseholds'
+import { findHousehold, readHouseholds, type PhoneHousehold } from '../../households/phoneHouseholds'
 import { modeChange, readGuardMode, type ArmedMode } from './modes'
 import { t } from './texts'
 

@@ -71,7 +71,7 @@ export function useBallot(id: string, tabletId: string, showGap: () => unknown) 
     return false
   }
 
-  /** A rebuilt page must not offer the ballot again. */
+  /** Keeps the list from leading back to the ballot. */
   const closeBallot = () => notices.setUnsentBallots({ [path]: undefined })
 
   function leaveSentBallot() {
