@@ -22,7 +22,15 @@ export interface LoadOptions {
 /** After the app has returned, a phone's radio may need these milliseconds to wake. */
 const timeToWake = 4000
 
-const readTwice = <T>(read: () => Promise<T>) => read().catch(() => $sleep(timeToWake).then(read))
+async function readTwice<T>(read: () => Promise<T>, isWanted: () => boolean) {
+  try {
+    return await read()
+  } catch (failure) {
+    await $sleep(timeToWake)
+    if (!isWanted()) throw failure
+    return read()
+  }
+}
 
 /** The state of a request. Only the latest one counts, and none after `cancel` or after unmounting. */
 export function useLatestRequest(onError?: LoadOptions['onError']) {
@@ -40,7 +48,7 @@ export function useLatestRequest(onError?: LoadOptions['onError']) {
   }
 
   async function request<T>(
-    read: () => Promise<T>,
+    read: (isLatest: () => boolean) => Promise<T>,
     onAnswer: (answer: T) => void,
     onFailure?: LoadOptions['onError'],
   ): Promise<void> {
@@ -48,7 +56,7 @@ export function useLatestRequest(onError?: LoadOptions['onError']) {
     const isLatest = () => number === latest && !isUnmounted
     const connection = reconnections.value
     try {
-      const answer = await read()
+      const answer = await read(isLatest)
       if (!isLatest()) return
       failure.value = error.value = null
       onAnswer(answer)
@@ -73,7 +81,7 @@ export function useLatestRequest(onError?: LoadOptions['onError']) {
 
   /** For what nobody has asked for: without `waiting` and `onError`, and a failure shows once a second try has failed. */
   const sendQuietly = <T>(read: () => Promise<T>, onAnswer: (answer: T) => void) =>
-    request(() => readTwice(read), onAnswer)
+    request((isLatest) => readTwice(read, isLatest), onAnswer)
 
   /** While offline, fails at once, without a request or `onError`, and returns true. */
   function failIfOffline() {
