@@ -23,17 +23,13 @@ async function offerProfile() {
   if (await $confirm(question)) await openPage('profile')
 }
 
+const householdsIn = async (comId: string) =>
+  (await profileHouseholds()).filter(({ com_id }) => String(com_id) === comId)
+
 export function useCommunityInfo(comId: string) {
   const store = useAppStore()
   const entry = computed(() => store.comInfo?.find(({ id }) => id === comId))
-  const {
-    data: households,
-    waiting,
-    failure,
-    ...profile
-  } = useLoad(async () => (await profileHouseholds()).filter(({ com_id }) => String(com_id) === comId), [], {
-    immediate: false,
-  })
+  const profile = useLoad(() => householdsIn(comId), [], { immediate: false })
   const points = useLoad(async () => listFrom(await tabletPointGetTabletPoint()), [], { immediate: false })
 
   /** Undefined while the points are unknown. */
@@ -50,9 +46,9 @@ export function useCommunityInfo(comId: string) {
 
   return {
     entry,
-    households,
-    waiting,
-    failure,
+    households: profile.data,
+    waiting: profile.waiting,
+    failure: profile.failure,
     load: () => Promise.all([profile.load(), points.load()]),
     totalPoint,
     setDefaultCommunity,
