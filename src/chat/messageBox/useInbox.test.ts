@@ -1,13 +1,16 @@
 import { flushPromises } from '@vue/test-utils'
-import { expect, it, vi } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
 import { updateDeviceRecord } from '@/base/deviceRecord'
 import { fakeBackEnd } from '@/backend/fakeBackEnd'
 import { useAppStore } from '@/backend/store/appStore'
 import { useInbox } from './useInbox'
 
-it('keeps what was read or removed when an older answer comes late', async () => {
+beforeEach(() => {
   const future = new Date(Date.now() + 3_600_000).toISOString()
   updateDeviceRecord({ code: 'DEVICECODE000001', AuthorizationToken: 'token', time: future })
+})
+
+it('keeps what was read or removed when an older answer comes late', async () => {
   let box = [1, 2, 3].map((Id) => ({ Id, HasRead: false, PushingTime: `${Id}`, Message: {} }))
   const counts = () => ({ Notice: box.filter(({ HasRead }) => !HasRead).length, News: 0, Sharing: 0 })
   fakeBackEnd({
@@ -55,4 +58,24 @@ it('keeps what was read or removed when an older answer comes late', async () =>
     },
   )
   expect(shown()).toEqual([['1', '3 new'], 1])
+})
+
+it('reads the lists again after a first try has failed, as when the phone has just woken', async () => {
+  let isAwake = true
+  const box = [{ Id: 1, HasRead: false, PushingTime: '1', Message: {} }]
+  fakeBackEnd({
+    '/Visit': () => (isAwake ? { body: { Notices: box, News: [], Sharings: [] } } : { status: 503, body: null }),
+    '/LoadNotices': () => ({ body: [{ ...box[0], Id: 2 }, ...box] }),
+    '/LoadNews': () => ({ body: [] }),
+    '/LoadSharings': () => ({ body: [] }),
+  })
+  const { lists, loadAll } = useInbox()
+  await loadAll()
+  isAwake = false
+  vi.useFakeTimers()
+  const reading = loadAll('refresh')
+  await vi.advanceTimersByTimeAsync(6000)
+  vi.useRealTimers()
+  await reading
+  expect([lists.notices.items.length, lists.notices.failure]).toEqual([2, null])
 })

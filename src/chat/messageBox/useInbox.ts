@@ -44,12 +44,12 @@ export function useInbox() {
   async function loadAll(how: 'load' | 'refresh' = 'load') {
     const showCounts = newestCounts()
     const pages = (firstPages = visit())
-    const counted = pages.then(
-      ({ UnreadCount }) => UnreadCount && showCounts(UnreadCount),
-      () => undefined,
-    )
+    const forget = () => {
+      if (firstPages === pages) firstPages = undefined
+    }
+    const counted = pages.then(({ UnreadCount }) => UnreadCount && showCounts(UnreadCount), forget)
     await Promise.all([counted, ...allLists.map((list) => list[how]())])
-    if (firstPages === pages) firstPages = undefined
+    forget()
   }
 
   /** Loads a list and the counts again. Until something has loaded, all three lists. */

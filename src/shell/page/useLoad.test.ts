@@ -227,3 +227,24 @@ it('reads unasked once more after some seconds, before it reports a failure', as
   await answer('second')
   expect(list.data.value).toBe('second')
 })
+
+it('shows no failure of what it reads unasked while offline, and reads it once the network is back', async () => {
+  const { calls, list, answer } = openPage()
+  await answer('first')
+  vi.useFakeTimers()
+  useAppStore().toggleOnLineType(0)
+  changes.value++
+  await nextTick()
+  calls[1]?.fail()
+  await vi.advanceTimersByTimeAsync(6000)
+  calls[2]?.fail()
+  await vi.advanceTimersByTimeAsync(0)
+  vi.useRealTimers()
+  expect([calls.length, list.failure.value, list.data.value]).toEqual([3, null, 'first'])
+
+  useAppStore().toggleOnLineType(1)
+  reconnections.value++
+  await flushPromises()
+  await answer('second')
+  expect(list.data.value).toBe('second')
+})

@@ -50,7 +50,7 @@ export function useLatestRequest(onError?: LoadOptions['onError']) {
   async function request<T>(
     read: (isLatest: () => boolean) => Promise<T>,
     onAnswer: (answer: T) => void,
-    onFailure?: LoadOptions['onError'],
+    { onFailure, isQuiet = false }: { onFailure?: LoadOptions['onError']; isQuiet?: boolean } = {},
   ): Promise<void> {
     const number = ++latest
     const isLatest = () => number === latest && !isUnmounted
@@ -64,7 +64,8 @@ export function useLatestRequest(onError?: LoadOptions['onError']) {
       reportIfBug(thrown)
       if (!isLatest()) return
       // Sent without a network that has returned since.
-      if (connection !== reconnections.value) return await request(read, onAnswer, onFailure)
+      if (connection !== reconnections.value) return await request(read, onAnswer, { onFailure, isQuiet })
+      if (isQuiet && !useAppStore().onLineType) return
       error.value = thrown
       failure.value = useAppStore().onLineType ? 'failed' : 'offline'
       void onFailure?.(thrown)
@@ -76,12 +77,15 @@ export function useLatestRequest(onError?: LoadOptions['onError']) {
   function send<T>(read: () => Promise<T>, onAnswer: (answer: T) => void, onFailure: LoadOptions['onError'] = onError) {
     cancel()
     waiting.value = true
-    return request(read, onAnswer, onFailure)
+    return request(read, onAnswer, { onFailure })
   }
 
-  /** For what nobody has asked for: without `waiting` and `onError`, and a failure shows once a second try has failed. */
+  /**
+   * For what nobody has asked for: without `waiting` and `onError`, and a failure shows once a second try has failed. None
+   * shows while offline: its message would push the content down, and the app has told of the network already.
+   */
   const sendQuietly = <T>(read: () => Promise<T>, onAnswer: (answer: T) => void) =>
-    request((isLatest) => readTwice(read, isLatest), onAnswer)
+    request((isLatest) => readTwice(read, isLatest), onAnswer, { isQuiet: true })
 
   /** While offline, fails at once, without a request or `onError`, and returns true. */
   function failIfOffline() {
