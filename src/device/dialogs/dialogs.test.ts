@@ -53,6 +53,20 @@ it('gives the back key to what lies on top, and to the app when nothing does', a
   expect(appHandler).toHaveBeenCalledOnce()
 })
 
+it('goes on with the spinner when one wait follows another, and fades it in after a pause', async () => {
+  vi.useFakeTimers()
+  const times = []
+  for (const pause of [60_000, 0, 1000]) {
+    await vi.advanceTimersByTimeAsync(pause)
+    showSpinner()
+    await vi.advanceTimersByTimeAsync(400)
+    times.push(document.querySelector<HTMLElement>('dialog[open]')?.style.getPropertyValue('--waited'))
+    hideSpinner()
+  }
+  vi.useRealTimers()
+  expect(times).toEqual(['0ms', '400ms', '0ms'])
+})
+
 it('gives nothing the second press of the back key that closes a screen', async () => {
   const screen = document.createElement('div')
   screen.className = 'login-screen modal-out'

@@ -8,13 +8,27 @@ interface SpinnerPlugin {
   hide(): Promise<void>
 }
 
+/** Waits with shorter pauses look like one, or the spinner would blink between them. */
+const shortestPause = 50
+
 let close = () => {}
+let beganAt = 0
+let endedAt = -Infinity
 
 const Spinner = ownPlugin<SpinnerPlugin>('Spinner', {
   show({ label }) {
     close()
+    const now = performance.now()
+    if (now - endedAt > shortestPause) beganAt = now
     const sign = element('div', { class: 'device-spinner-sign', role: 'status', 'aria-label': label })
-    close = openModal(element('dialog', { class: 'device-spinner', 'aria-label': label }, [sign]), () => {})
+    const modal = element('dialog', { class: 'device-spinner', 'aria-label': label }, [sign])
+    modal.style.setProperty('--waited', `${now - beganAt}ms`)
+    const closeModal = openModal(modal, () => {})
+    close = () => {
+      closeModal()
+      endedAt = performance.now()
+      close = () => {}
+    }
   },
   hide() {
     close()
