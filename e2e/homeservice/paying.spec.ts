@@ -121,6 +121,15 @@ for (const [choice, isRefused, result, state] of [
     await showsOrder(page, state)
   })
 
+test('whoever closes the sheet of Google Pay gets to the unpaid order, and hears of no failure', async ({ page }) => {
+  await startCheckout(page, 'checkOutCleaning')
+  await payWith(page, 'Google Pay')
+  await orderAndPay(page)
+  await dialog(page, 'Google Pay $3160').getByRole('button', { name: '取消' }).click()
+  await showsOrder(page, '未付款')
+  await expect(title(page, '付款未完成')).toHaveCount(0)
+})
+
 for (const [choice, isPaid] of [
   ['確認付款', true],
   ['付款失敗', false],

@@ -2,14 +2,16 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { updateDeviceRecord } from '@/base/deviceRecord'
 import { sentAbout } from '@/backend/cache/sent'
 import { fakeBackEnd, success } from '@/backend/fakeBackEnd'
+import { askForCard } from '@/device/vendors/cardSheet'
 import { plusPay } from '@/payments/wallet/plusPay'
 import { orderSubject } from './payment'
-import { payByPlusPay } from './phonePayments'
+import { payByGooglePay, payByPlusPay } from './phonePayments'
 
 vi.mock('@/device/dialogs/dialogs')
 vi.mock('@/device/dialogs/spinner')
 vi.mock('@/backend/services/plusPayBinding')
 const goToPaymentConfirm = vi.hoisted(() => vi.fn())
+vi.mock('@/device/vendors/cardSheet')
 vi.mock('@/device/vendors/plusPaySdk', () => ({
   PlusPay: {
     loginStatus: () => Promise.resolve({ result: true }),
@@ -26,6 +28,18 @@ const payment = {
   isWanted: () => true,
 }
 
+const order = {
+  order_id: 7,
+  order_sn: 'S7',
+  service_id: 101,
+  ServiceTypeId: 1,
+  SupplierCompanyName: '',
+  name: '林怡君',
+  phone: '0912345678',
+  IsProductModeOrder: false,
+  OrderSend: null,
+}
+
 beforeEach(() => {
   localStorage.clear()
   updateDeviceRecord({ code: 'device-code', time: new Date(Date.now() + 600_000).toISOString() })
@@ -39,6 +53,15 @@ it.each([
 ])('takes the answer %s of the e-wallet for %s', async (callbackStateStatus, expected) => {
   goToPaymentConfirm.mockResolvedValue({ callbackStateStatus })
   expect(await payByPlusPay(payment)).toBe(expected)
+})
+
+it.each([
+  ['cancelled', 'unpaid'],
+  ['failed', 'failed'],
+  ['unavailable', 'failed'],
+] as const)('takes a payment sheet that is %s for %s', async (outcome, expected) => {
+  vi.mocked(askForCard).mockResolvedValue({ outcome })
+  expect(await payByGooglePay(payment, order)).toMatchObject({ outcome: expected })
 })
 
 it.each([

@@ -9,7 +9,7 @@ import { paymentOf, recordPayment, type Payment } from './payment'
 import type { PaidOrder } from './results/payResult'
 import { t } from './texts'
 
-/** `charged` is the amount that was taken. */
+/** "unpaid": the user has closed the payment sheet. `charged` is the amount that was taken. */
 export async function payByGooglePay(payment: Payment, order: PaidOrder) {
   useOrderDraftStore().setServiceDataOrderDetail({
     serviceId: order.service_id,
@@ -26,8 +26,9 @@ export async function payByGooglePay(payment: Payment, order: PaidOrder) {
     if (charge.outcome === 'paid') charged = charge.amount ?? charged
     return charge.outcome
   })
-  recordPayment(payment, outcome === 'paid' || outcome === 'unknown' ? outcome : 'failed')
+  recordPayment(payment, outcome === 'noToken' || outcome === 'unavailable' ? 'failed' : outcome)
   if (outcome === 'paid' || outcome === 'unknown') return { outcome, charged }
+  if (outcome === 'cancelled') return { outcome: 'unpaid', charged: null } as const
   const failed = { outcome: 'failed', charged: null } as const
   if (!payment.isWanted()) return failed
   if (outcome === 'unavailable') $showToast(t('ServiceCheckout.PaymentGooglePayNotSupport'))

@@ -111,7 +111,7 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
       [paymentTypes.card]: () => goCreditCardPayment(placed, payment),
       [paymentTypes.googlePay]: async () => {
         const { outcome, charged } = await payByGooglePay(payment, placed.order)
-        if (outcome !== 'unknown') showResult(placed, charged)
+        if (outcome === 'paid' || outcome === 'failed') showResult(placed, charged)
         else if (isHere()) goDetailPage(keyOf(placed))
       },
       [paymentTypes.wallet]: () => goPlusPayPayment(placed, payment),
