@@ -32,6 +32,10 @@ test('a member adds an address, changes it and deletes it, although responses ar
   await page.getByRole('button', { name: /407 臺中市西屯區市政路 12 號/ }).click()
   await field(page, '詳細地址').fill('市政路 21 號')
   await page.goBack()
+  await expect(page.getByText('要儲存更改內容嗎?')).toBeVisible()
+  await page.goBack() // closes the question only
+  await expect(page.getByText('要儲存更改內容嗎?')).toBeHidden()
+  await page.goBack()
   await loseResponse(page, '/EditRegisterAddress')
   await press(page, '是')
 

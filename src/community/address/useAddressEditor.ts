@@ -163,6 +163,7 @@ export function useAddressEditor(props: AddressEditorProps, { close, onDone }: C
       confirmText: t('ProfileAddressEdit.UpdateAlert'),
       confirmButton: t('General.Yes'),
       cancelButton: t('General.No'),
+      cancelActs: true,
     }
     const wantsToSave = await $confirm(question)
     if (wantsToSave) await save()

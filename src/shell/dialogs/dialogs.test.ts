@@ -30,6 +30,12 @@ it.each([
   })
 })
 
+it('takes the back key for no answer if the cancel button does something too', async () => {
+  vi.mocked(deviceConfirm).mockResolvedValueOnce(0).mockResolvedValueOnce(2)
+  const ask = () => $confirm({ confirmText: '要儲存嗎？', cancelActs: true })
+  expect([await ask(), await ask()]).toEqual([undefined, false])
+})
+
 it('asks a question once, however often it is called while the dialog is open', async () => {
   const answers: ((button: number) => void)[] = []
   vi.mocked(deviceConfirm).mockReset()

@@ -23,6 +23,8 @@ interface ConfirmContent {
   cancelButton?: string | null
   /** Like an alert, it stays when a push or a link opens another page: for an outcome that has to be read. */
   staysOpen?: boolean
+  /** The cancel button does something too, such as placing an order. So the back key is no answer. */
+  cancelActs?: boolean
 }
 
 /** Changes with every sign-out. A dialog ends with the session that it was opened in, and runs no callback then. */
@@ -77,10 +79,11 @@ async function askOnce<Question, Reply>(ask: (question: Question) => Promise<Rep
 
 /**
  * Resolves to true if the user confirmed, and to false if they cancelled or dismissed the dialog. Undefined is no answer:
- * after a sign-out, while the same question is open already, or if a push or a link has led away from it.
+ * after a sign-out, while the same question is open already, if a push or a link has led away from it, or if it was
+ * dismissed and has `cancelActs`.
  */
 export async function $confirm(content: string | ConfirmContent): Promise<boolean | undefined> {
-  const { confirmTitle, confirmText, confirmButton, cancelButton, staysOpen } =
+  const { confirmTitle, confirmText, confirmButton, cancelButton, staysOpen, cancelActs } =
     typeof content === 'string' ? { confirmText: content } : content
   const askedAt = departures
   const button = await askOnce(deviceConfirm, {
@@ -90,8 +93,8 @@ export async function $confirm(content: string | ConfirmContent): Promise<boolea
     cancel: cancelButton ?? t('General.Cancel'),
     staysOpen,
   })
-  const isLeft = button === 0 && !staysOpen && askedAt !== departures
-  return button === null || isLeft ? undefined : button === 1
+  const isUnanswered = button === 0 && (cancelActs || (!staysOpen && askedAt !== departures))
+  return button === null || isUnanswered ? undefined : button === 1
 }
 
 /** A confirmation whose primary button is "stay". Resolves to whether the user chose "leave"; dismissing is "stay". */

@@ -7,7 +7,6 @@ import { orderCanMakeAnAppointment } from '@/backend/endpoints/orders'
 import { askHost } from '@/backend/http'
 import { saveProfile } from '@/backend/saveProfile'
 import { useAppStore } from '@/backend/store/appStore'
-import { showChoices } from '@/device/dialogs/dialogs'
 import { succeeded } from '@/device/platform'
 import { $alert, $showToast, alertAndWait, $confirm } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
@@ -22,12 +21,6 @@ import type { OrderRun } from './orderRun'
 import { t } from './texts'
 
 // The checks and questions between a valid form and the order request. Each resolves to whether the order may go on.
-
-/** Null if the question is dismissed. `$confirm` would take the back key for "no", and that places the order. */
-async function ask(title: string, message: string, yes: string, no: string) {
-  const choice = await showChoices({ title, message, buttons: [no, yes] })
-  return choice === null ? null : choice === yes
-}
 
 /** Stops the order and says why, so that the tap doesn't seem to do nothing. */
 function stopWith(toast: string, isHere: OrderRun['isHere']) {
@@ -110,12 +103,13 @@ const checkOpenConsultation = ({ checkout, isHere }: OrderRun) =>
 
 async function askUseAvailableTicket({ checkout: { discounts }, isHere }: OrderRun) {
   if (!(await whileWaiting(discounts.hasUnusedCoupon())) || !isHere()) return true
-  const wantsCoupon = await ask(
-    t('ServiceCheckout.CheckHasUseTicketTitle'),
-    t('ServiceCheckout.CheckHasUseTicketText'),
-    t('ServiceCheckout.CheckHasUseTicketConfirm'),
-    t('ServiceCheckout.CheckHasUseTicketCancel'),
-  )
+  const wantsCoupon = await $confirm({
+    confirmTitle: t('ServiceCheckout.CheckHasUseTicketTitle'),
+    confirmText: t('ServiceCheckout.CheckHasUseTicketText'),
+    confirmButton: t('ServiceCheckout.CheckHasUseTicketConfirm'),
+    cancelButton: t('ServiceCheckout.CheckHasUseTicketCancel'),
+    cancelActs: true,
+  })
   if (wantsCoupon) discounts.openCouponPopup()
   return wantsCoupon === false
 }
@@ -143,13 +137,14 @@ async function askSaveServiceAddress({ checkout, isHere }: OrderRun) {
   const isKnown = await whileWaiting(isInBook()).catch(() => undefined)
   if (isKnown === undefined || !isHere()) return stopWith(t('ServiceCheckout.AddressBookLoadFail'), isHere)
   if (isKnown) return true
-  const wantsToSave = await ask(
-    t('ServiceCheckout.AddAddressConfirmTitle'),
-    t('ServiceCheckout.AddAddressConfirmText'),
-    t('General.Yes'),
-    t('General.No'),
-  )
-  if (wantsToSave === null || !isHere()) return false
+  const wantsToSave = await $confirm({
+    confirmTitle: t('ServiceCheckout.AddAddressConfirmTitle'),
+    confirmText: t('ServiceCheckout.AddAddressConfirmText'),
+    confirmButton: t('General.Yes'),
+    cancelButton: t('General.No'),
+    cancelActs: true,
+  })
+  if (wantsToSave === undefined || !isHere()) return false
   if (!wantsToSave) return true
   const saving = accountRegisterAddress({ IsDefault: 0, ...receiver })
   const isSaved = await whileWaiting(succeeded(saving))

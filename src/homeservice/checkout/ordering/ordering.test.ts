@@ -265,11 +265,10 @@ it.each([
   if (code) checkout.discounts.removeCoupon()
   await checkout.discounts.settled()
   checkout.discounts.switchPoints(true)
-  vi.mocked(showChoices).mockResolvedValue('暫時不用') // the coupon that isn't used
-  vi.mocked(deviceConfirm).mockResolvedValue(1)
+  // All but the coupon
+  vi.mocked(deviceConfirm).mockImplementation(({ cancel }) => Promise.resolve(cancel === '暫時不用' ? 2 : 1))
   await confirmCheckoutData()
   if (!code) await confirmCheckoutData()
-  vi.mocked(showChoices).mockReset()
   vi.mocked(deviceConfirm).mockReset()
   expect(bodies('SetOrder')).toMatchObject([{ BonusUsed: 180 }, { BonusUsed: 200 }])
   expect(checkout.discountPrice).toBe(0)
@@ -464,12 +463,12 @@ describe('what the buyer saw at the tap', () => {
 })
 
 it.each([
-  ['is declined', '否', success(null), 0, 1, ''],
-  ['works', '是', success(null), 1, 1, '加入常用成功'],
-  ['is refused', '是', refused(400000, 200), 1, 0, '訂單尚未送出'],
-  ['is dismissed with the back key', null, success(null), 0, 0, ''],
+  ['is declined', 2, success(null), 0, 1, ''],
+  ['works', 1, success(null), 1, 1, '加入常用成功'],
+  ['is refused', 1, refused(400000, 200), 1, 0, '訂單尚未送出'],
+  ['is dismissed with the back key', 0, success(null), 0, 0, ''],
 ])('orders only after an answer about a new address: saving %s', async (_, button, saving, saves, sent, toast) => {
-  vi.mocked(showChoices).mockResolvedValueOnce(button)
+  vi.mocked(deviceConfirm).mockResolvedValueOnce(button)
   const { confirmCheckoutData, to } = open({ GetAddress: () => success(null), RegisterAddress: () => saving })
   await confirmCheckoutData()
   expect([to('RegisterAddress').length, to('SetOrder').length]).toEqual([saves, sent])
@@ -477,11 +476,11 @@ it.each([
 })
 
 it.each([
-  ['立即使用', true, 0],
-  ['暫時不用', false, 1],
-  [null, false, 0],
-])('offers an unused coupon, and gets the answer %s', async (button, opensCoupons, sent) => {
-  vi.mocked(showChoices).mockResolvedValueOnce(button)
+  ['to use it', 1, true, 0],
+  ['not to use it', 2, false, 1],
+  ['the back key', 0, false, 0],
+])('offers an unused coupon, and gets the answer %s', async (_, button, opensCoupons, sent) => {
+  vi.mocked(deviceConfirm).mockResolvedValueOnce(button)
   const { checkout, confirmCheckoutData, to } = open({
     TicketAvailableForService: () => success([{ Id: 1, OrderDiscount: 50 }]),
   })
