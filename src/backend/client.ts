@@ -101,11 +101,12 @@ function sender({ base, timeout, patches, versionless }: Host<string>, caller: C
       checkOwner()
     }
     if (token.isDue()) await renew()
+    const sent = token.read()
     return sendWithHeaders<T>(call, startTime).catch(async (failure: unknown) => {
       if (!(failure instanceof ApiFailure)) throw failure
       checkOwner()
       if (call.renews === false || !renewsAfter?.(failure)) throw failure
-      await renew()
+      if (token.read() === sent) await renew() // or another request has renewed it meanwhile
       return sendWithHeaders<T>(call, startTime)
     })
   }

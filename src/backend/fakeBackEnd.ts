@@ -10,7 +10,11 @@ interface Sent {
   body: string
   cache?: RequestCache
 }
-type Answer = (request: Sent) => { status?: number; body: unknown }
+interface Reply {
+  status?: number
+  body: unknown
+}
+type Answer = (request: Sent) => Reply | Promise<Reply>
 
 export const success = (Data: unknown) => ({ body: { Status: 1, Data, ErrorMessage: null } })
 export const refused = (Code: number, status = 401) => ({
@@ -40,7 +44,7 @@ export function fakeBackEnd(answers: Record<string, Answer>) {
     }
     sent.push(call)
     const answer = Object.entries(answers).find(([path]) => pathname.endsWith(path))?.[1]
-    const { status = 200, body } = answer?.(call) ?? refused(404000, 404)
+    const { status = 200, body } = (await answer?.(call)) ?? refused(404000, 404)
     return new Response(typeof body === 'string' ? body : JSON.stringify(body), { status })
   })
   return { sent, to: (path: string) => sent.filter(({ url }) => url.includes(path)) }

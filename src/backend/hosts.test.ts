@@ -133,6 +133,23 @@ describe('the member token', () => {
     expect(to('RefreshToken')).toHaveLength(1)
   })
 
+  it('is not refreshed again for a call that learns of it later', async () => {
+    member('old')
+    let answerSlowly = () => {}
+    const delay = new Promise<void>((resolve) => (answerSlowly = resolve))
+    const check = (header = '') => (header.endsWith(' new-access') ? success('怡君') : refused(401000))
+    const { to } = fakeBackEnd({
+      RefreshToken: () => success(tokens('new')),
+      Info: ({ headers }) => check(headers.harvoauth),
+      Slow: ({ headers }) => delay.then(() => check(headers.harvoauth)),
+    })
+    const slow = memberCalls.get('/Slow')
+    await memberCalls.get('/Info')
+    answerSlowly()
+    expect((await slow).Data).toBe('怡君')
+    expect(to('RefreshToken')).toHaveLength(1)
+  })
+
   it('ends the session when the host refuses to refresh it too', async () => {
     member('old')
     renewing(
