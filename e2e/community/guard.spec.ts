@@ -396,6 +396,30 @@ test('a howling alarm can be closed although the list of alarms cannot be read, 
   await expect(page.getByRole('dialog', { name: '已關閉警報' })).toBeVisible()
 })
 
+test('an alarm can be closed although the same question waits below it', async ({ page }) => {
+  await startWithPushes(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=801')
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'door' })
+  await button(page, '關閉所有警報').click()
+  await expect(page.getByRole('dialog')).toContainText('是否關閉所有警報')
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
+  await page.getByRole('alert').getByText('瓦斯濃度過高').click()
+  await button(page, '關閉所有警報').click()
+  await press(page, '關閉警報')
+  await expect(page.getByRole('dialog', { name: '已關閉警報' })).toBeVisible()
+})
+
+test("the notices of other alarms don't cover the button that closes these", async ({ page }) => {
+  await startWithPushes(page, 'yijun', '/#/billList/')
+  await act(page, 'raiseHouseholdAlarm', { household: '1203', sensor: 'gas' })
+  await act(page, 'raiseHouseholdAlarm', { household: '1203', sensor: 'door' })
+  await act(page, 'raiseCommunityAlert', { level: '4' })
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'button' })
+  await page.getByRole('alert').getByText('浴室的求救按鈕被按下').click()
+  await expect(page.getByRole('alert')).toHaveCount(3)
+  await button(page, '關閉所有警報').click({ timeout: 5000 })
+  await expect(page.getByRole('dialog')).toContainText('是否關閉所有警報')
+})
+
 test('a question that was left open disarms no home that the family has armed again', async ({ page }) => {
   await page.route('**/sandbox/pushes*', (route) => route.abort()) // in the background, a push doesn't reach the app
   await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'door' })

@@ -8,7 +8,7 @@ import { openStorePage } from '@/device/openAddress'
 import { hideSpinner, showSpinner } from '@/device/dialogs/spinner'
 import { showToast } from '@/device/dialogs/toast'
 import { t } from '@/i18n/messages'
-import { alarmClosed } from '../router/frontView'
+import { alarmClosed, isAlarmOpen } from '../router/frontView'
 
 interface AlertContent {
   alertTitle?: string | null
@@ -63,10 +63,13 @@ export function leaveQuestions() {
 
 const openQuestions = new Set<string>()
 
-/** Resolves to null if the same question is open already, or if the session has ended first. */
+/**
+ * Resolves to null if the same question is open already, or if the session has ended first. One that waits below an alarm
+ * can be asked again above it.
+ */
 async function askOnce<Question, Reply>(ask: (question: Question) => Promise<Reply>, question: Question) {
   const openedIn = session
-  const key = JSON.stringify([session, question])
+  const key = JSON.stringify([session, isAlarmOpen.value, question])
   if (openQuestions.has(key)) return null
   openQuestions.add(key)
   try {
