@@ -97,3 +97,21 @@ test('a list shows what has changed while two pages covered it', async ({ page }
   await goBack(page)
   await expect(current).toContainText('2')
 })
+
+test('a step back right after another one counts', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/billList/')
+  await open(page, 'zoduzavoInvoice')
+  await open(page, 'memberCards')
+  await goBack(page)
+  await settled(page)
+  const lock = (isFree: boolean) =>
+    inApp(
+      page,
+      async (isFree) => ((await import('@/shell/router/views')).routerOf('main').allowPageChange = isFree),
+      isFree,
+    )
+  await lock(false) // as while the router places the page below
+  await currentPage(page).getByRole('button', { name: '返回' }).click()
+  await lock(true)
+  await expectTab(page, '當期')
+})

@@ -6,12 +6,16 @@ import { givePortalRoom } from '../portal/portalPages'
 import { frontView, isAlarmOpen, viewOf } from '../router/frontView'
 import { backIn } from '../router/screens'
 import { useTabMarks } from './useTabMarks'
-import { activePage } from '../router/views'
+import { activePage, transitionEnded } from '../router/views'
 
 /** State and event handlers of the app frame. */
 export function useAppShell() {
   const store = useAppStore()
-  provide(goBackFrom, (element) => backIn(viewOf(element)))
+  provide(goBackFrom, async (element) => {
+    const view = viewOf(element)
+    await transitionEnded(view) // after a step back, the router is locked until it has placed the page below
+    if (element.closest('.page-current')) backIn(view)
+  })
   provide(pageCovered, isAlarmOpen)
 
   onMounted(() => {
