@@ -56,7 +56,7 @@ export function useConsultOrder(orderId: string) {
   const { data, waiting, failure, load } = useLoad(() => readOrder(orderId), null, {
     immediate: false,
     key: () => useAppStore().loginStatus,
-    onError: () => toastAndBack(t('ConsultOrderDetail.GetOrderFail')),
+    onError: (): unknown => data.value ?? toastAndBack(t('ConsultOrderDetail.GetOrderFail')),
   })
   const order = computed(() => data.value)
   // Rated, although the response may have been lost.

@@ -65,7 +65,7 @@ export function useServiceIntro(serviceId: string, isFromTicket: boolean, sectio
     void share.fetchRecommendOffer()
     await load()
     if (ownVisit !== visit) return
-    if (failure.value) failAndBack()
+    if (!intro.value) failAndBack()
     else if (serviceIsNotAvaliable(service.value)) toastAndBack(t('ServiceOption.AdEnterServiceCloseAlert'))
     else {
       consultation.startTooltipTimer()
