@@ -288,6 +288,7 @@ test('whoever pays again on purpose is asked once, and the bill is read again fi
   await press(page, '全盈+PAY轉帳')
   await press(page, '確認轉帳')
   await press(page, '確定')
+  await expect(currentPage(page)).toContainText('待銷帳金額')
   await payBy(page, '全盈+PAY轉帳 繳費')
   await expect(heading(page, '全盈+PAY轉帳繳費')).toBeVisible()
 

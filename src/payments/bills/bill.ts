@@ -1,6 +1,8 @@
 import { sum } from '@/base/data'
 import { dueTimeOf } from '@/base/dates'
+import { isBeingBooked } from '@/backend/cache/sent'
 import type { BillListRow } from '@/backend/endpoints/bills'
+import type { Id } from '@/backend/http'
 import { linkTo } from '@/shell/router/views'
 import { billStatus } from '../billStatus'
 
@@ -69,9 +71,11 @@ export const amountBy = (bill: Bill, wayId: number) => bill.owed + (findWay(bill
 export const offeredWays = (bill: Bill, { wayIds, allows }: WayRules) =>
   wayKinds.filter((kind) => isPayable(bill) && findWay(bill, wayIds[kind]) && allows(kind, bill.billed))
 
+const subjectOf = (origin: Bill['origin'], id: Id) => `bill ${origin} ${id}`
+
 /** For `payOnce`. */
 export const paymentOf = ({ origin, id: billId, title, owed, paid }: Bill) => ({
-  subject: `bill ${origin} ${billId}`,
+  subject: subjectOf(origin, billId),
   title,
   page: linkTo(origin === 1 ? 'billDetail' : 'billKGIDetail', { billId }),
   isShared: true,
@@ -84,7 +88,11 @@ export const sumOf = (entries: { amount: number }[]) => sum(entries.map(({ amoun
 export const householdOf = ({ BillCommitteeName, TabletNote }: Pick<BillListRow, 'BillCommitteeName' | 'TabletNote'>) =>
   [BillCommitteeName, TabletNote].filter(Boolean).join('_')
 
-export const statusOf = (bill: Bill, now: number) => billStatus({ ...bill, isPaid: bill.owed <= 0 }, now)
+export const statusOf = ({ origin, id, owed, isMarked, dueAt }: Bill, now: number) =>
+  billStatus({ isPaid: owed <= 0, isPending: isMarked || isBeingBooked(subjectOf(origin, id), owed), dueAt }, now)
 
-export const rowStatus = ({ BillDiffAmount, MarkPaid, BillDueDate }: BillListRow, now?: number) =>
-  billStatus({ isPaid: BillDiffAmount >= 0, isMarked: MarkPaid, dueAt: dueTimeOf(BillDueDate) }, now)
+export function rowStatus({ Origin, BillId, BillDiffAmount, MarkPaid, BillDueDate }: BillListRow, now?: number) {
+  const subject = subjectOf(Origin === 'KGI' ? 2 : 1, BillId)
+  const isPending = MarkPaid || isBeingBooked(subject, -BillDiffAmount)
+  return billStatus({ isPaid: BillDiffAmount >= 0, isPending, dueAt: dueTimeOf(BillDueDate) }, now)
+}

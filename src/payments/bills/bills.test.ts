@@ -1,10 +1,11 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
 import type { BillListRow } from '@/backend/endpoints/bills'
+import { day, forgetSent, keepPaid, noteSent } from '@/backend/cache/sent'
 import { LostWrite } from '@/backend/http'
 import { WalletFailure } from '../wallet/plusPay'
 import { orderAds } from './adOrder'
-import { canMark, hasPayButton, offeredWays, rowStatus, statusOf, sumOf, type Bill } from './bill'
+import { canMark, hasPayButton, offeredWays, paymentOf, rowStatus, statusOf, sumOf, type Bill } from './bill'
 import { bankHost, standardHost, type BillHost } from './billHosts'
 import { shareText, transferNote } from './billTexts'
 import { transferOutcome } from './useBillTransfer'
@@ -43,6 +44,21 @@ it('flags a listed bill from the day after its due date, and names it pending on
   expect(statuses).toEqual(['overdue', 'pending'])
   expect(rowStatus({ ...row, BillDueDate: '2026/01/14' })).toBe('pending')
   expect(rowStatus({ ...row, BillDueDate: '2026/01/14', BillDiffAmount: 0 }, now)).toBe('paid')
+})
+
+it('is pending from a transfer until it is booked, also for days, and in the list', async () => {
+  const bill = await read(standardHost, { DueDate: future })
+  const row = { BillId: 7, BillDiffAmount: -3000, BillDueDate: future } as BillListRow
+  const key = noteSent({ subjects: [paymentOf(bill).subject], way: 'transfer', amount: 3000 })
+  const statuses = () => [statusOf(bill, now), rowStatus(row, now)]
+  expect(statuses()).toEqual(['not-overdue', 'not-overdue']) // nobody knows yet whether it was paid
+  keepPaid(key, true)
+  expect(statuses()).toEqual(['pending', 'pending'])
+  vi.useFakeTimers({ now: Date.now() + 3 * day })
+  expect(statuses()).toEqual(['pending', 'pending'])
+  vi.useRealTimers()
+  expect(statusOf({ ...bill, owed: 1000 }, now)).toBe('not-overdue')
+  forgetSent(key)
 })
 
 it('can be marked only while it is owed and its marking date has not passed', async () => {
