@@ -45,7 +45,7 @@ import { handleNotification } from './navigation/push/setUp'
 import { lazyPlusPay } from './payments/wallet/lazyPlusPay'
 import { installBackKey } from './shell/router/backKey'
 import { leaveFormerHomes } from './shell/router/formerHomes'
-import { frontView, isAlarmOpen } from './shell/router/frontView'
+import { alarmClosed, frontView, isAlarmOpen } from './shell/router/frontView'
 import { keepCoveredPages } from './shell/router/keptPages'
 import { describePhone } from './shell/startup/crashReports'
 import { $alert, $errorAlert, showExpiredSession } from './shell/dialogs/dialogs'
@@ -329,7 +329,7 @@ export function startApp() {
     checkSerialNum,
     startTransactionPinBridge,
   })
-  onAppEvent('memberTokenRefreshFailed', () => void $errorAlert())
+  onAppEvent('memberTokenRefreshFailed', () => void alarmClosed().then(() => $errorAlert()))
   onAppEvent('sessionExpired', () => {
     void showExpiredSession()
     loadCommunityList().catch(() => undefined) // a sign-out without a response takes the households off this phone

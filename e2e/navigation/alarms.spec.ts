@@ -446,3 +446,19 @@ test('an alarm that only the home page has shown has a notice when a sign-in cov
   await page.goBack()
   await expect(page.getByRole('dialog', { name: '您已登出' })).toBeVisible()
 })
+
+test('a session that cannot be refreshed below an alarm is told of afterwards', async ({ page }) => {
+  await startWithPushes(page, 'yijun', '/#/billList/')
+  await raise(page)
+  await notice(page).click()
+  await expect(details(page)).toBeInViewport()
+  await page.request.post('/sandbox/tokens', { data: { expire: 'member' } })
+  const refresh = '**/Authentication/RefreshToken'
+  await page.route(refresh, (route) => route.fulfill({ status: 502, body: '<html>' }))
+  await Promise.all([page.waitForResponse(refresh), returnToApp(page)])
+  await page.waitForTimeout(1000)
+  const message = page.getByRole('dialog', { name: '請再試一次' })
+  await expect(message).toHaveCount(0)
+  await goBack(page)
+  await expect(message).toBeVisible()
+})
