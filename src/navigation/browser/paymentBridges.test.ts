@@ -6,7 +6,7 @@ import { removeMember } from '@/backend/session/signOut'
 import { askForCard } from '@/device/vendors/cardSheet'
 import { deviceAlert, deviceConfirm, showChoices } from '@/device/dialogs/dialogs'
 import { servePageRequests } from './pageRequests'
-import { handleGooglePayRequest, handlePlusPayRequest, payByWallet } from './paymentBridges'
+import { chargeCard, handleGooglePayRequest, handlePlusPayRequest, payByWallet } from './paymentBridges'
 
 vi.mock('@/device/vendors/cardSheet')
 vi.mock('@/device/dialogs/dialogs')
@@ -46,6 +46,18 @@ it('charges the card for its own order, and tells only a paid one as paid', asyn
   vi.mocked(askForCard).mockResolvedValueOnce({ outcome: 'unavailable' })
   expect(await handleGooglePayRequest({ amount: 1, hashCode: 'order-3' })).toBe('fail')
   expect(await handleGooglePayRequest({ amount: 1, hashCode: 'order-3' })).toBe('success')
+})
+
+it('charges no card for a page that has been left, and asks for none', async () => {
+  const { sent } = fakeBackEnd({ AppPayment: () => success({}) })
+  const begin = vi.fn()
+  const isWanted = vi.fn(() => false)
+  expect(await chargeCard('5', hashCode, begin, isWanted)).toEqual({ outcome: 'cancelled' })
+  expect(askForCard).not.toHaveBeenCalled()
+  isWanted.mockReturnValueOnce(true)
+  expect(await chargeCard('5', hashCode, begin, isWanted)).toEqual({ outcome: 'cancelled' })
+  expect([askForCard, begin].map((each) => vi.mocked(each).mock.calls.length)).toEqual([1, 0])
+  expect(sent).toEqual([])
 })
 
 it('says once that a payment is unconfirmed if the session ends meanwhile', async () => {

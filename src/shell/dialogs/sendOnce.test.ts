@@ -278,7 +278,7 @@ it('forgets a payment that failed before any money could be sent', async () => {
 })
 
 it('remembers what was sent while the storage is full', async () => {
-  const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+  const full = vi.spyOn(localStorage, 'setItem').mockImplementation(() => {
     throw new DOMException('', 'QuotaExceededError')
   })
   await pay('paid')
@@ -287,6 +287,30 @@ it('remembers what was sent while the storage is full', async () => {
   const asked = [await pay('failed'), await send('visitor 7', 'done'), await send('visitor 8', 'done')]
   full.mockRestore()
   expect(asked).toEqual(['asked', 'asked', 'sent'])
+  answer = '再付一次'
+  expect([await pay('failed'), await pay('failed')]).toEqual(['asked, sent', 'sent'])
+  answer = '仍要送出'
+  expect(await send('visitor 7', 'done')).toBe('asked, sent')
+})
+
+it('notes the outcome of what was sent while the storage was full', async () => {
+  const full = vi.spyOn(localStorage, 'setItem').mockImplementation(() => {
+    throw new DOMException('', 'QuotaExceededError')
+  })
+  const lost = sendOnce({ subject: 'visitor 9', title: '訪客登記' }, () => {
+    full.mockRestore()
+    return answers.lost()
+  })
+  await expect(lost).rejects.toBeInstanceOf(LostWrite)
+  expect(await interruptedRequests()).toEqual([]) // the person has been told
+})
+
+it.each(['beforeunload', 'pagehide'])('still tells of what a reload has cut off: %s', async (event) => {
+  vi.useFakeTimers()
+  dispatchEvent(new Event(event))
+  await sendOnce({ subject: `visitor ${event}`, title: '訪客登記' }, answers.lost).catch(() => {})
+  expect(await interruptedRequests()).toHaveLength(1)
+  await vi.advanceTimersByTimeAsync(5000)
 })
 
 it('forgets a failure also while a link leads out of the app', async () => {

@@ -179,15 +179,18 @@ it('offers no payment again while the back end has not booked it, but each later
     serve({ cost, PaymentStatus }, {}, { Payment: { AmountToPay } })
     return (await loadOrder('1')).orderDetailData.CustomerOrders.PaymentStatus.Name
   }
-  const pay = (amount: number, booked?: number) => {
+  const pay = (amount: number, booked?: number, outcome = 'paid') => {
     const request = { OrderId: 1, HashCode: 'hash', OrderSn: 'S1' }
     const service = { service_id: 101, service_title: '清潔' }
     const payment = paymentOf({ request, service, amount, booked, paymentName: '', isWanted: () => true })
-    return payOnce({ ...payment, way: 'card' }, () => Promise.resolve('paid'))
+    return payOnce({ ...payment, way: 'card' }, () => Promise.resolve(outcome))
   }
   expect(await load('未付款', 500, 500)).toBe('未付款')
   await pay(500)
   expect(await load('未付款', 500, 500)).toBe('付款確認中')
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 86_400_000 })
+  expect(await load('未付款', 500, 500)).toBe('未付款') // it may have failed after all
+  vi.useRealTimers()
   expect(await load('待補款', 900, 400)).toBe('待補款')
   await pay(400, 500)
   expect(await load('待補款', 900, 400)).toBe('付款確認中')
@@ -198,6 +201,8 @@ it('offers no payment again while the back end has not booked it, but each later
   await pay(300, 900)
   expect(await load('已付款', 1200, 0)).toBe('已付款')
   expect(await load('待補款', 1500, 300)).toBe('待補款') // the vendor asks for as much once more
+  await pay(300, 1200, 'leftAtBank')
+  expect(await load('待補款', 1500, 300)).toBe('待補款') // nobody knows whether that was paid
 })
 
 it.each([
