@@ -2,15 +2,24 @@ import { describe, expect, it, vi } from 'vitest'
 import { plusPaySdk } from '@/device/vendors/plusPaySdk'
 import { useAppStore } from '../store/appStore'
 import { storeMembership } from './membership'
-import { $logout, endExpiredSession, isChargeBack } from './signOut'
+import {
+  $logout,
+  endExpiredSession,
+  formerCodesKey,
+  isChargeBack,
+  isExpiredMemberBack,
+  isExpiredMemberGone,
+  settleExpiredSession,
+} from './signOut'
 
 vi.mock('@/device/vendors/plusPaySdk', () => ({ plusPaySdk: { clearData: vi.fn() } }))
 
 const store = useAppStore()
 
+const signIn = (id: number) =>
+  storeMembership({ loginType: 3, AccessToken: `.${btoa(JSON.stringify({ ServiceAccountAId: id }))}.` })
+
 it('knows a charge again when the member whose session has expired is back, and nobody else', () => {
-  const signIn = (id: number) =>
-    storeMembership({ loginType: 3, AccessToken: `.${btoa(JSON.stringify({ ServiceAccountAId: id }))}.` })
   signIn(1)
   localStorage.setItem('chargeCard', 'true')
   endExpiredSession()
@@ -18,6 +27,28 @@ it('knows a charge again when the member whose session has expired is back, and 
   expect(isChargeBack()).toBe(false)
   signIn(1)
   expect(isChargeBack()).toBe(true)
+  endExpiredSession() // no car is charging by now
+  signIn(1)
+  expect(isChargeBack()).toBe(false)
+})
+
+it('takes no visitor for a member whose record was unreadable when the session expired', () => {
+  storeMembership({ loginType: 3 })
+  endExpiredSession()
+  storeMembership({ loginType: 0 })
+  expect([isExpiredMemberBack(), isExpiredMemberGone()]).toEqual([false, false])
+})
+
+it('leaves the homes of a visitor alone once the member whose session had expired has been back', () => {
+  signIn(1)
+  endExpiredSession()
+  signIn(1)
+  settleExpiredSession()
+  $logout()
+  localStorage.setItem(formerCodesKey, 'DEVICECODE000001')
+  signIn(2)
+  settleExpiredSession()
+  expect(localStorage.getItem(formerCodesKey)).not.toBeNull()
 })
 
 describe.each([

@@ -63,11 +63,13 @@ function digestOf(record = readMembership()) {
   return id === null ? '' : bytesToHex(sha256(utf8ToBytes(`member ${id}`)))
 }
 
+const isAnother = (member?: string, record?: Membership) => Boolean(member) && member !== digestOf(record)
+
 /** Whether the member whose session has expired is signed in again. */
 export const isExpiredMemberBack = () => Boolean(expired?.member) && expired?.member === digestOf()
 
 /** Whether somebody else, or a visitor, uses the app in place of the member whose session has expired. */
-export const isExpiredMemberGone = () => Boolean(expired?.member) && !isExpiredMemberBack()
+export const isExpiredMemberGone = () => isAnother(expired?.member)
 
 /** Whether the member is back, and a car was charging. */
 export const isChargeBack = () => Boolean(expired?.wasCharging) && isExpiredMemberBack()
@@ -85,10 +87,7 @@ export function endExpiredSession() {
  * Whether the homes on this phone are those of a member whose session has expired, and somebody else is signing in. A
  * visitor who has gone on instead keeps the homes, also when signing in later.
  */
-export function hasHomesOfAnother(next: Membership) {
-  const member = readMembership() ? undefined : readExpired()?.member
-  return Boolean(member) && member !== digestOf(next)
-}
+export const hasHomesOfAnother = (next: Membership) => !readMembership() && isAnother(readExpired()?.member, next)
 
 function dropBelongings() {
   belongings.forEach((key) => localStorage.removeItem(key))
@@ -109,7 +108,7 @@ export function $logout() {
 
 /** For a sign-in: what has outlived an expired session is not another member's. */
 export function settleExpiredSession() {
-  if (readExpired() && isExpiredMemberGone()) dropBelongings()
+  if (isAnother(readExpired()?.member)) dropBelongings()
   localStorage.removeItem(expiredKey)
 }
 
