@@ -1,5 +1,5 @@
 import { flushPromises } from '@vue/test-utils'
-import { beforeEach, expect, it } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
 import { $getLocalStorageControl, updateDeviceRecord } from '@/base/deviceRecord'
 import { readStored } from '@/base/storage'
 import { registerDevice } from './deviceRegistration'
@@ -35,6 +35,27 @@ it.each([
   const before = readStored('control')
   expect(await registerDevice('push id')).toBe(false)
   expect(readStored('control')).toEqual(before)
+})
+
+it('a code that the phone can not keep counts as none', async () => {
+  fakeBackEnd({ [registration]: () => success({ DeviceSn: newCode }) })
+  const full = vi.spyOn(localStorage, 'setItem').mockImplementation(() => {
+    throw new DOMException('', 'QuotaExceededError')
+  })
+  const isRegistered = await registerDevice('push id')
+  full.mockRestore()
+  expect(isRegistered).toBe(false)
+})
+
+it('forgets the builder of the old homes', async () => {
+  localStorage.setItem('residenceBuilder', '{}')
+  fakeBackEnd({
+    [registration]: () => success({ DeviceSn: newCode }),
+    [deviceToken]: tokenOf,
+    '/GetUserCommunityList': () => success([]),
+  })
+  await registerDevice('push id')
+  await vi.waitFor(() => expect(localStorage.getItem('residenceBuilder')).toBeNull())
 })
 
 it('a new code comes with its own token, and is made known to the message box before anything unread is asked for', async () => {
