@@ -93,7 +93,8 @@ export const lostIfFailed = (failure: unknown) =>
     : failure
 
 /** What the host says to the person, also when it fails, or "". An error's `message` is for logs only. */
-export const descriptionOf = (failure: unknown) => (isFromHost(failure) && failure.data.ErrorMessage?.Description) || ''
+export const descriptionOf = (failure: unknown) =>
+  (failure instanceof ApiFailure && failure.data.ErrorMessage?.Description) || ''
 
 /** Returns the `Data` of a response that must have some. If it is null, a write was carried out, but its result is lost. */
 export function dataOf<T>({ Data, isWrite }: ApiResponse<T>) {
