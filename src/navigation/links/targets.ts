@@ -40,10 +40,6 @@ const nothing = () => undefined
 /** For pushes and deep links, users without a community are asked to activate one; in-app content opens directly. */
 const isFromOutside = ({ from }: Source) => from === 'push' || from === 'link'
 
-function openHome() {
-  if (routerOf('main').currentRoute.name !== 'index') goHome({ animate: true })
-}
-
 /** Links name a list's tab by letter or by number. */
 const tabOf = (name = '') => String(Math.max(0, ['A', 'B', 'C'].indexOf(name), ['0', '1', '2'].indexOf(name)))
 
@@ -112,7 +108,7 @@ const openMessages: Target = ({ ComId }) => openPage('myMsg', {}, { query: { com
 /** Every page and action that links can name, by its page code. */
 const targets = new Map<string, Target>(
   Object.entries<Target>({
-    index: openHome,
+    index: () => goHome({ animate: true }),
     profile: page('profile'),
     Self: forMembers(page('profileEdit')),
     More: page('appInfo'),

@@ -8,13 +8,19 @@ import { $confirm } from '../dialogs/dialogs'
 import { whileWaiting } from '../dialogs/whileWaiting'
 import { useAction } from '../page/useAction'
 import { isAlarmOpen } from './frontView'
-import { backIn, openInFront, openInMainView, orderSent } from './screens'
+import { backIn, openInFront, openInMainView, orderSent, serviceScreenOpen } from './screens'
 import { routerOf } from './views'
 
 vi.mock('framework7-vue', () => {
   const page = { history: ['/'], currentRoute: { name: 'BAalertDetail' } }
   const router = { allowPageChange: true, navigate: vi.fn(), view: { el: document.body }, ...page }
-  return { f7: { views: { get: () => ({ router }) }, loginScreen: { open: vi.fn(), close: vi.fn() } } }
+  return {
+    f7: {
+      routes: [{ name: 'serviceOption' }],
+      views: { get: () => ({ router }) },
+      loginScreen: { open: vi.fn(), close: vi.fn() },
+    },
+  }
 })
 
 const happened: string[] = []
@@ -161,6 +167,17 @@ it('an alarm opens once the page before has slid in, and a screen on which nothi
   expect(isAlarmOpen.value).toBe(false)
 })
 
+it('a push opens once the page before has slid in', async () => {
+  const router = routerOf('main')
+  router.allowPageChange = false
+  void openByPush()
+  await pass(1)
+  expect(happened).toEqual([])
+  router.allowPageChange = true
+  await pass(1)
+  expect(happened).toEqual(['push'])
+})
+
 it('neither a spinner nor a message covers an alarm when work from before takes its next step', async () => {
   const book = async () => {
     await write()
@@ -209,8 +226,22 @@ it.each([
   expect(happened).toEqual(opened)
 })
 
+it('of several pushes that are tapped before a new sign-in, the latest opens', async () => {
+  storeMembership({ loginType: 3, AccessToken: tokenOf('yijun') })
+  useAppStore().setLoginStatus()
+  endExpiredSession()
+  for (const name of ['first push', 'second push']) {
+    void openByPush(name)
+    await pass(1)
+  }
+  storeMembership({ loginType: 3, AccessToken: tokenOf('yijun') })
+  useAppStore().setLoginStatus()
+  await pass(1)
+  expect(happened).toEqual(['second push'])
+})
+
 it('a push asks before it drops an order, unless that has been sent', async () => {
-  useAppStore().setServicePage(true)
+  await serviceScreenOpen()
   void openByPush()
   await pass(1)
   expect([questions(), happened]).toEqual([['要離開訂購嗎？'], []])
@@ -219,4 +250,10 @@ it('a push asks before it drops an order, unless that has been sent', async () =
   void openByPush()
   await pass(1)
   expect([questions(), happened]).toEqual([[], ['push']])
+
+  await serviceScreenOpen() // for the next order
+  void openByPush()
+  await pass(1)
+  expect(questions()).toEqual(['要離開訂購嗎？'])
+  answer('繼續訂購')
 })

@@ -128,10 +128,9 @@ const closeScreen = {
 
 /** One page back in a view. On its first page, a screen closes and the main view shows the home page. */
 export function backIn(view: ViewName) {
-  const { history, currentRoute } = routerOf(view)
-  if (history.length > 1) routerBack(view)
-  else if (view !== 'main') closeScreen[view]()
-  else if (currentRoute.name !== 'index') goHome()
+  if (routerOf(view).history.length > 1) routerBack(view)
+  else if (view === 'main') goHome()
+  else closeScreen[view]()
 }
 
 const timeToCloseWebPage = 500
