@@ -9,13 +9,16 @@ import { storeCommunityList } from '@/backend/store/communities'
 import { useMemberUpgradeStore } from '@/backend/store/memberUpgrade'
 import { showNotice } from '@/device/dialogs/notice'
 import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
+import { isAlarmOpen } from '@/shell/router/frontView'
+import { activePage } from '@/shell/router/views'
 import { awaitTestPush } from './deliveryCheck'
 import { onPushAbout } from './pushedChanges'
 import { pushInfo } from './receipt'
 import { pushAction } from './routing'
 
 vi.mock('@/shell/router/views', () => ({
-  activePage: () => 'index',
+  activePage: vi.fn(() => 'index'),
+  goHome: vi.fn(),
   openPage: vi.fn(),
   routerOf: () => ({ currentRoute: { name: 'index' } }),
 }))
@@ -151,6 +154,29 @@ it('shows a new household although the host can not name it', async () => {
   const { to } = fakeBackEnd({ [homes]: () => refused(500000, 500) })
   pushInfo(command('register_device'))
   await vi.waitFor(() => expect(to('GetUserCommunityList')).toHaveLength(1))
+})
+
+it.each([
+  ['[綁定取消]3樓', $alert],
+  ['register_device', $confirm],
+])('covers no alarm with news about a household: %s', async (message, show) => {
+  storeCommunityList([{ id: 'old', community: '', default_community: true }])
+  store.setComInfo()
+  fakeBackEnd({ [homes]: () => ({ body: [{ id: 'new', tablet_note: 'A棟3樓' }] }) })
+  isAlarmOpen.value = true
+  pushInfo(command(message))
+  await new Promise((resolve) => setTimeout(resolve, 100))
+  expect(show).not.toHaveBeenCalled()
+  isAlarmOpen.value = false
+  await vi.waitFor(() => expect(show).toHaveBeenCalledOnce(), 3000)
+})
+
+it('says nothing about the households that a check of the pushes moves', () => {
+  const { sent } = fakeBackEnd({})
+  vi.mocked(activePage).mockReturnValue('notificationCheck')
+  pushInfo(command('register_device'))
+  vi.mocked(activePage).mockReturnValue('index')
+  expect(sent).toEqual([])
 })
 
 it('says nothing about households that the phone only takes along', () => {
