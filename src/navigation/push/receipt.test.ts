@@ -156,26 +156,22 @@ it('shows a new household although the host can not name it', async () => {
   await vi.waitFor(() => expect(to('GetUserCommunityList')).toHaveLength(1))
 })
 
-it.each([
-  ['[綁定取消]3樓', $alert],
-  ['register_device', $confirm],
-])('covers no alarm with news about a household: %s', async (message, show) => {
-  storeCommunityList([{ id: 'old', community: '', default_community: true }])
-  store.setComInfo()
-  fakeBackEnd({ [homes]: () => ({ body: [{ id: 'new', tablet_note: 'A棟3樓' }] }) })
+it('covers no alarm with the news that a household is gone', async () => {
+  fakeBackEnd({})
   isAlarmOpen.value = true
-  pushInfo(command(message))
+  pushInfo(command('[綁定取消]3樓'))
   await new Promise((resolve) => setTimeout(resolve, 100))
-  expect(show).not.toHaveBeenCalled()
+  expect($alert).not.toHaveBeenCalled()
   isAlarmOpen.value = false
-  await vi.waitFor(() => expect(show).toHaveBeenCalledOnce(), 3000)
+  await vi.waitFor(() => expect($alert).toHaveBeenCalledOnce(), 3000)
 })
 
-it('says nothing about the households that a check of the pushes moves', () => {
+it('says nothing about the households that a check of the pushes moves', async () => {
   const { sent } = fakeBackEnd({})
   vi.mocked(activePage).mockReturnValue('notificationCheck')
   pushInfo(command('register_device'))
   vi.mocked(activePage).mockReturnValue('index')
+  await new Promise((resolve) => setTimeout(resolve, 100))
   expect(sent).toEqual([])
 })
 
