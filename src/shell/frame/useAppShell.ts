@@ -8,14 +8,17 @@ import { backIn } from '../router/screens'
 import { useTabMarks } from './useTabMarks'
 import { activePage, transitionEnded } from '../router/views'
 
+/** After a step back, the router is locked until it has placed the page below. */
+async function stepBackFrom(element: Element) {
+  const view = viewOf(element)
+  await transitionEnded(view)
+  if (element.closest('.page-current')) backIn(view)
+}
+
 /** State and event handlers of the app frame. */
 export function useAppShell() {
   const store = useAppStore()
-  provide(goBackFrom, async (element) => {
-    const view = viewOf(element)
-    await transitionEnded(view) // after a step back, the router is locked until it has placed the page below
-    if (element.closest('.page-current')) backIn(view)
-  })
+  provide(goBackFrom, (element) => void stepBackFrom(element))
   provide(pageCovered, isAlarmOpen)
 
   onMounted(() => {
