@@ -97,3 +97,38 @@ test('a list shows what has changed while two pages covered it', async ({ page }
   await goBack(page)
   await expect(current).toContainText('2')
 })
+
+test('a step back that is tapped while the router places the page below still counts', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/billList/')
+  await chooseTab(page, '前期')
+  await open(page, 'memberCards')
+  await expect(currentPage(page).getByRole('heading', { name: '行動卡夾' })).toBeVisible()
+  await settled(page)
+  const lock = (isFree: boolean) =>
+    inApp(
+      page,
+      async (isFree) => void ((await import('@/shell/router/views')).routerOf('main').allowPageChange = isFree),
+      isFree,
+    )
+  await lock(false)
+  await currentPage(page).getByRole('button', { name: '返回' }).click()
+  await lock(true)
+  await expectTab(page, '前期')
+})
+
+for (const [address, text] of [
+  ['/service/serviceIntro/101', '居家清潔'],
+  ['/chat/consultOrderDetail/46105', '室內油漆諮詢-C46105'],
+  ['/chat/chatDetail/vendor-403-yijun/EcConsultation', '另外，丈量當天請先移開牆邊的小家具。'],
+] as const)
+  test(`whoever comes back to ${address} without a network stays there`, async ({ page }) => {
+    await startAs(page, 'yijun', `/#${address}`)
+    const content = currentPage(page).getByText(text, { exact: true }).last()
+    await expect(content).toBeVisible()
+    await open(page, 'zoduzavoInvoice')
+    await page.context().setOffline(true)
+    await goBack(page)
+    await settled(page)
+    await page.waitForTimeout(1500) // a page that can't be read is left after a while
+    await expect(content).toBeVisible()
+  })
