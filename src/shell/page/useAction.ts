@@ -23,7 +23,7 @@ type ErrorHandler = (error: unknown, retry: () => unknown) => unknown
  */
 export type ErrorHandlers = Record<number, ErrorHandler> & {
   default?: ErrorHandler
-  offline?: () => unknown
+  offline?: () => void
   unknown?: () => unknown
 }
 
@@ -69,7 +69,7 @@ export function useAction<A extends unknown[]>(
 
   async function run(...values: A) {
     if (busy.value) return
-    if (!store.onLineType) return void showOffline()
+    if (!store.onLineType) return showOffline()
     busy.value = true
     try {
       const followUp = await (spinner ? whileWaiting : whileSending)(work(...values), !isAlarmOpen.value)
