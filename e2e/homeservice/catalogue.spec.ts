@@ -65,6 +65,15 @@ test("the region is the community's, else that of the position, else the default
   expect(await regionAskedFor('yijun')).toBe('37')
 })
 
+test('a region that is given without a category is shown from its first category', async ({ page }) => {
+  await startAs(page, 'visitor')
+  await expect(tab(page, '首頁')).toBeVisible()
+  const request = page.waitForRequest(/GetMainByRegionV2/)
+  await inApp(page, async () => void (await import('@/navigation/flows/homeServices')).goServiceList('64'))
+  expect((await request).url()).toContain('RegionId=64')
+  await expect(category(page, '分類精選')).toHaveAttribute('aria-current', 'true')
+})
+
 test('a category that the region lacks can be wished for', async ({ page }) => {
   await startAs(page, 'yijun', '/#/service/serviceCgyList/5/28')
   await button(page, '許願開放').click()

@@ -6,8 +6,9 @@ export const $priceFormat = (amount: number) => String(amount).replace(/^-?\d+/,
 
 export const formatThousands = (value: unknown) => group(String(Number(value) || 0))
 
-/** Formats a point balance; above 9,999 it shows as "9,999+". */
-export const formatCountCapped = (value: unknown) => (Number(value) > 9999 ? '9,999+' : formatThousands(value))
+/** Formats a point balance; above the cap it shows as "9,999+". */
+export const formatCountCapped = (value: unknown, cap = 9999) =>
+  Number(value) > cap ? `${formatThousands(cap)}+` : formatThousands(value)
 
 export const truncateString = (value: string | number | null | undefined, limit = 0) => {
   const text = String(value ?? '')

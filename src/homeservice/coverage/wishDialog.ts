@@ -24,4 +24,4 @@ export async function offerWish(subject: Id, afterWish?: () => unknown) {
 }
 
 /** After a wish for a service, the catalogue shows what is offered instead. */
-export const offerServiceWish = (serviceId: Id) => offerWish(serviceId, goServiceList)
+export const offerServiceWish = (serviceId: Id) => offerWish(serviceId, () => goServiceList())

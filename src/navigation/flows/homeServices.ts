@@ -22,10 +22,11 @@ export async function openLogistics(source: Source) {
 }
 
 /** Opens the home service catalogue and clears any earlier booking. */
-export function goServiceList() {
+export function goServiceList(regionId?: string, typeId?: string) {
   const store = useAppStore()
   if (store.communityPoc) return $alert(t('General.CommunityPocBlockAlert'))
   store.setServiceDataSelectType('')
   store.clearServiceDataAllData()
-  return openPage('serviceCgyList')
+  // The category comes first in the path, so a region alone would be read as a category.
+  return openPage('serviceCgyList', { regionId, typeId: regionId ? typeId || '0' : typeId })
 }

@@ -13,14 +13,14 @@ import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { choosePhoto } from '@/shell/photos/choosePhoto'
 import { useBackKey } from '@/shell/router/backKey'
 import { useFreshProfile } from '../useFreshProfile'
-import { compressImage } from './compressImage'
+import { compressImageByQuality } from './compressImage'
 import { t } from './texts'
 
 const timeToRead = 1000
 
 async function uploadAvatar(photo: File) {
   const form = new FormData()
-  form.append('Pic', await compressImage(photo), photo.name)
+  form.append('Pic', await compressImageByQuality(photo, { quality: 0 }), photo.name)
   await accountPic(form)
 }
 
