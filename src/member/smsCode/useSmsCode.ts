@@ -96,6 +96,7 @@ export function useSmsCode(steps: CodeSteps) {
       confirmTitle: t('General.FailLimitConfirmTitle'),
       confirmText: t('General.FailLimitConfirmText'),
       cancelButton: t('General.FailLimitConfirmBtn2'),
+      cancelActs: true,
     })
     if (answer === false) void SuggestionFormBrowser()
     if (answer !== undefined) startOver()

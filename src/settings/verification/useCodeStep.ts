@@ -133,6 +133,7 @@ export function useCodeStep({
       confirmTitle: t('VerificationMobilePhone.ErrorAlert1Title'),
       confirmText: t('VerificationMobilePhone.ErrorAlert1'),
       cancelButton: t('VerificationMobilePhone.ErrorAlert1Btn'),
+      cancelActs: true,
     })
     if (answer) back()
     else if (answer === false) await SuggestionFormBrowser()
