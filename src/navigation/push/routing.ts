@@ -6,8 +6,8 @@ import { refreshNotificationUnreadCount } from '@/backend/live/messageUnread'
 import { usePlusPayStore } from '@/backend/store/plusPay'
 import type { PushNotification } from '@/device/push/push'
 import { $errorAlert, $showToast } from '@/shell/dialogs/dialogs'
-import { whileOpening } from '@/shell/router/closing'
 import { openInFront, openInMainView } from '@/shell/router/screens'
+import { transitionEnded } from '@/shell/router/views'
 import { recordOf, textOf } from '../browser/pageMessages'
 import { pageRequests } from '../browser/pageRequests'
 import { pushContext, pushDefaultSwitch, type TapContext } from '../links/pageCodes'
@@ -67,5 +67,11 @@ export function pushAction(push: PushNotification, trigger: 'enter' | 'tipClick'
     }
   }
   if (isAlarm) return wake().then(() => openInFront(open))
-  return whileOpening(wake().then(() => openInMainView(open, { isPersonal: true })))
+  return openInMainView(
+    () =>
+      wake()
+        .then(() => transitionEnded('main'))
+        .then(open),
+    { isPersonal: true },
+  )
 }
