@@ -8,7 +8,7 @@ import { $confirm } from '../dialogs/dialogs'
 import { whileWaiting } from '../dialogs/whileWaiting'
 import { useAction } from '../page/useAction'
 import { isAlarmOpen } from './frontView'
-import { backIn, openInFront, openInMainView, orderSent, serviceScreenOpen } from './screens'
+import { backIn, loginScreenOpen, openInFront, openInMainView, orderSent, serviceScreenOpen } from './screens'
 import { routerOf } from './views'
 
 vi.mock('framework7-vue', () => {
@@ -256,4 +256,20 @@ it('a push asks before it drops an order, unless that has been sent', async () =
   await pass(1)
   expect(questions()).toEqual(['要離開訂購嗎？'])
   answer('繼續訂購')
+})
+
+it.each([
+  ['a login page that this version lacks', () => loginScreenOpen('/member/guestMemberLogin'), '暫時不用'],
+  ['a step that this version lacks', () => serviceScreenOpen('serviceCheckout'), '暫時不用'],
+  ['an order from a trial community', () => serviceScreenOpen(), '確定'],
+])('explains instead of opening %s', async (what, open, button) => {
+  const store = useAppStore()
+  store.setServicePage(false)
+  store.setCommunityPoc(what.includes('trial'))
+  void open()
+  await pass(1)
+  expect([questions().length, store.loginPageOpen, store.servicePageOpen]).toEqual([1, false, false])
+  answer(button)
+  await pass(1)
+  expect(questions()).toEqual([])
 })
