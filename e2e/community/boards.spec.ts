@@ -111,6 +111,7 @@ test("an announcement's coded link works by keyboard, and its wide table scrolls
   await page.mouse.wheel(600, 0)
   await expect(lastCell).toBeInViewport({ ratio: 0.9 })
   await goBack(page)
+  await settled(page)
 
   await button(page, '本週六清洗水塔').click()
   await settled(page)

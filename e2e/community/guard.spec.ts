@@ -396,6 +396,19 @@ test('a howling alarm can be closed although the list of alarms cannot be read, 
   await expect(page.getByRole('dialog', { name: '已關閉警報' })).toBeVisible()
 })
 
+test("an alarm in the household's list is not added once more while the summary of all alarms lacks it", async ({
+  page,
+}) => {
+  await page.route('**/HotUnfinished*', (route) => route.fulfill({ json: { Status: 1, Data: null } }))
+  await startWithPushes(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=801')
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
+  await expect(guardBox(page)).toContainText('異常')
+  await returnToApp(page)
+  await settled(page)
+  await page.waitForTimeout(1000) // the list is read again
+  await expect(alarms(page)).toHaveCount(1)
+})
+
 test('an alarm can be closed although the same question waits below it', async ({ page }) => {
   await startWithPushes(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=801')
   await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'door' })
