@@ -317,6 +317,8 @@ export function startApp() {
   })
   f7.on('ptrRefresh', () => playHaptic('light'))
   f7.on('routeChanged', (to: Router.Route, from: Router.Route) => run(onPage(to, from)))
+  // Before the transition, or the next page's buttons would move when it ends. A new ad waits until then.
+  f7.on('routeChange', () => adMob.admobShow && showBottomAd())
   // A screen's first page replaces a blank one, for which framework7 raises no "routeChanged".
   f7.on('routeChange', ({ name }: Router.Route) => {
     if (name === 'memberLogin' || name === 'serviceOption') run({ announcement: showPageNotice })

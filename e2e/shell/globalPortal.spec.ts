@@ -118,6 +118,19 @@ test('an ad has its room while it is awaited, and none when there is none', asyn
   await expect.poll(height).toBe(full)
 })
 
+test('the bottom ad is gone when a page without one slides in, so that its buttons stay in place', async ({ page }) => {
+  await startAs(page, 'jiahao', '/#/vote/voteList')
+  await expect(page.getByRole('complementary')).toBeVisible()
+  const isAdShown = page.waitForFunction(() =>
+    document.querySelector('#main-view.router-transition-forward')
+      ? { value: !!document.querySelector('aside') }
+      : null,
+  )
+  await page.getByRole('button', { name: /垃圾集中場/ }).click()
+  expect(await (await isAdShown).jsonValue()).toEqual({ value: false })
+  await expect(page.getByRole('button', { name: /開始投票/ })).toBeVisible()
+})
+
 test('a list that was scrolled to its end is still there after a step back', async ({ page }) => {
   await startAs(page, 'yijun', '/#/billList/')
   const bill = currentPage(page).locator('.list-row').last()
