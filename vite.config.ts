@@ -83,6 +83,7 @@ export default defineConfig({
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] }, // it finds its engine beside itself
   worker: { format: 'es', rolldownOptions: { checks: { bundlerTimings: false } } },
   build: {
+    modulePreload: { polyfill: false }, // it would only preload files that lie on the phone
     rolldownOptions: {
       checks: {
         circularDependency: true, // many times faster than the lint rule
