@@ -91,6 +91,8 @@ test("an announcement's links open outside or inside the app, and a deleted one 
   await startAs(page, 'yijun', announcements)
   await button(page, '失物招領').click()
   await expect(page.getByText('此篇公告已刪除')).toBeVisible()
+  await expect(button(page, '本週六清洗水塔')).toBeVisible()
+  await settled(page)
   const outage = { status: 500, json: { Status: 0, Data: null, ErrorMessage: { Code: 500000 } } } // not a deletion
   await page.route('**/Announcement/Detail?*', (route) => route.fulfill(outage), { times: 1 })
   await button(page, '本週六清洗水塔').click()
