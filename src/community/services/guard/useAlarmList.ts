@@ -123,7 +123,9 @@ export function useAlarmList(firstTabletId?: Id) {
   const goToGuard = ({ tabletId, comId }: PhoneHousehold) => page.open('guard', {}, { query: { tabletId, comId } })
 
   const shown = computed(() => [...awaited.value, ...openFirst(alarms.items)])
-  const { run: closeAllAlarm } = useAction((household: PhoneHousehold) => closeAlarms(household, shown.value))
+  const { run: closeAllAlarm } = useAction(
+    (household: PhoneHousehold) => closeAlarms(household, alarms.items.length ? shown.value : []), // without the list, all others would be new
+  )
 
   return {
     households,
