@@ -1,7 +1,5 @@
 import Framework7 from 'framework7/lite'
 import loginScreen from 'framework7/components/login-screen'
-import popup from 'framework7/components/popup'
-import sheet from 'framework7/components/sheet'
 import Framework7Vue from 'framework7-vue'
 import { modalStack } from './modals/modalStack'
 
@@ -12,4 +10,4 @@ import 'framework7/components/sheet/css'
 import './styles.css'
 
 Object.assign(Framework7.prototype, { setColors: () => {} }) // the colours are in the style sheet already
-Framework7.use([loginScreen, popup, sheet, modalStack, Framework7Vue])
+Framework7.use([loginScreen, modalStack, Framework7Vue])

@@ -13,7 +13,7 @@ vi.mock('framework7-vue', () => {
       () =>
         h('section', slots.default?.()),
   })
-  return { f7: { sheet: { get: () => undefined } }, f7Sheet: modal, f7Popup: modal }
+  return { f7: { loadModule: () => undefined, sheet: { get: () => undefined } }, f7Sheet: modal, f7Popup: modal }
 })
 
 const modals = [
