@@ -284,19 +284,21 @@ test('an alarm that somebody else closes is over on its page, too', async ({ pag
 })
 
 test('an open alarm shows although ten closed ones are newer', async ({ page }) => {
-  await page.route('**/PrivateBAAlert/Event?*', async (route) => {
-    const response = await route.fetch()
-    const answer = (await response.json()) as { Data: { EventList: { Id: number; IsNormal: boolean }[] } }
-    for (const alarm of answer.Data.EventList) if (alarm.Id === 2) alarm.IsNormal = false
-    await route.fulfill({ json: answer })
-  })
-  await page.route('**/PrivateBAAlert/Event/Badge', (route) =>
-    route.fulfill({ json: { Status: 1, Data: { LevelBadge: [{ Count: 1 }, { Count: 0 }] } } }),
+  const Event = {
+    CommunityId: '18030501',
+    TabletId: 1203,
+    TagName: '水箱',
+    TagLevel: 3,
+    CreatedTime: '2026/01/02 03:04',
+  }
+  await page.route('**/HotUnfinished', (route) =>
+    route.fulfill({ json: { Status: 1, Data: { PrivateBAAlert: { Event } } } }),
   )
   await startAs(page, 'yijun', '/#/cloudMachine/AlarmList')
   await expect(guardBox(page)).toContainText('異常')
   await expect(button(page, '關閉所有警報')).toBeVisible()
-  await expect(alarms(page).first()).toContainText('異常')
+  await expect(alarms(page)).toHaveCount(11)
+  await expect(alarms(page).first()).toHaveText(/水箱\s*異常/)
 })
 
 test('an alarm shows although the services and the indoor unit cannot be reached', async ({ page }) => {

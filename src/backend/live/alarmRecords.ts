@@ -43,7 +43,7 @@ type EventOf<Kind extends keyof HotAlarms> = NonNullable<NonNullable<HotAlarms[K
 const secondOf = (time: string) => Math.floor(timeOf(time) / 1000)
 
 /** The host's summary gives a household's alarm no id. */
-const householdKey = (tabletId: Id, { TagName, CreatedTime }: { TagName?: string; CreatedTime: string }) =>
+export const householdKey = (tabletId: Id, { TagName, CreatedTime }: { TagName?: string; CreatedTime: string }) =>
   `${tabletId} ${TagName} ${secondOf(CreatedTime)}`
 
 const householdAlarm = (event: EventOf<'PrivateBAAlert'>): OpenAlarm => ({

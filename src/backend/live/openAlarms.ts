@@ -58,11 +58,13 @@ export const useOpenAlarms = shared(() => {
   const isChecked = ref(false)
 
   const list = computed(() => [...forHomePage(known.value.alarms), ...known.value.pushed])
+  /** Also those that the home page leaves to other pages. */
+  const all = computed(() => [...known.value.pushed, ...known.value.alarms])
   /** New alarms that nobody has seen, the worst first. */
   const unseen = computed(() => {
-    const { alarms, pushed, seen } = known.value
+    const { seen } = known.value
     const isNews = (alarm: OpenAlarm) => !seen.includes(alarm.key) && isRecent(alarm) && (alarm.push || isChecked.value)
-    return [...pushed, ...alarms].filter(isNews).sort((a, b) => b.level - a.level)
+    return all.value.filter(isNews).sort((a, b) => b.level - a.level)
   })
   /** Told of by a push, while the host may not know of them yet. */
   const unlisted = computed(() => known.value.pushed)
@@ -173,6 +175,7 @@ export const useOpenAlarms = shared(() => {
 
   return {
     list,
+    all,
     unlisted,
     unseen,
     readAt,

@@ -3,7 +3,7 @@ import { formatDate } from '@/base/dates'
 import { privateBAAlertEvent, privateBAAlertEventBadge, type PrivateAlarmEvent } from '@/backend/endpoints/alerts'
 import { communityMainServiceServiceOpenStatus } from '@/backend/endpoints/communities'
 import { dataOf, type Id } from '@/backend/http'
-import { isUrgent, type OpenAlarm } from '@/backend/live/alarmRecords'
+import { householdKey, type OpenAlarm } from '@/backend/live/alarmRecords'
 import { convertRealDevice } from '../../households/info/deviceModelNames'
 import { readHouseholds } from '../../households/phoneHouseholds'
 import { t } from './texts'
@@ -53,8 +53,8 @@ export async function readAlarms(tabletId: Id, MaxId?: Id) {
   return { items, next: items.length < MaxCount ? null : page.LastId }
 }
 
-/** What a push has said about an alarm, for the list until the host has it. */
-export const announcedAlarm = ({ id = '', what = '', level, time }: OpenAlarm): PrivateAlarmEvent => ({
+/** An alarm that the home page knows of, for the list until that has it. */
+export const announcedAlarm = ({ key, id = key, what = '', level, time }: OpenAlarm): PrivateAlarmEvent => ({
   Id: id,
   TagName: what,
   TagMean: what,
@@ -66,11 +66,11 @@ export const announcedAlarm = ({ id = '', what = '', level, time }: OpenAlarm): 
   ReporterType: 1,
 })
 
-type AlarmState = Pick<PrivateAlarmEvent, 'IsNormal' | 'TagLevel'>
+/** What the home page knows an alarm from has no id. */
+export const findAlarm = (alarms: PrivateAlarmEvent[], alarm: PrivateAlarmEvent) =>
+  alarms.find((other) => String(other.Id) === String(alarm.Id) || householdKey('', other) === householdKey('', alarm))
 
-/** Whether an open alarm can be further down the list. `count` may be that of more households. */
-export const mayHideAlarm = (alarms: AlarmState[], count: number) =>
-  alarms.filter((alarm) => !alarm.IsNormal && isUrgent(alarm)).length < count
+type AlarmState = Pick<PrivateAlarmEvent, 'IsNormal' | 'TagLevel'>
 
 export const openFirst = <Alarm extends AlarmState>(alarms: Alarm[]) =>
   [...alarms].sort((a, b) => Number(a.IsNormal) - Number(b.IsNormal))

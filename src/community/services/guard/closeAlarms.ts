@@ -17,7 +17,7 @@ import { frontView, isAlarmOpen } from '@/shell/router/frontView'
 import { openInFront } from '@/shell/router/screens'
 import { openPage } from '@/shell/router/views'
 import { findHousehold, readHouseholds, type PhoneHousehold } from '../../households/phoneHouseholds'
-import { readAlarms } from './alarms'
+import { findAlarm, readAlarms } from './alarms'
 import { readGuardMode } from './modes'
 import { t } from './texts'
 
@@ -80,9 +80,6 @@ async function tellOnceQuiet(household: PhoneHousehold) {
 /** For when the app or the session has ended before the outcome was read. */
 export const tellAgain = () => Promise.all(readClosings().map(tellOnceQuiet))
 onSignOut(() => void tellAgain())
-
-const findAlarm = (alarms: PrivateAlarmEvent[], { Id }: PrivateAlarmEvent) =>
-  alarms.find((alarm) => String(alarm.Id) === String(Id))
 
 /**
  * The urgent alarms that have come in since these were listed. They are always among the latest. If the list couldn't be

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { tabletGuardStatus } from '@/backend/endpoints/households'
 import { responseWith } from '@/backend/fakeBackEnd'
-import { getReporter, mayHideAlarm, warningStatus } from './alarms'
+import { getReporter, warningStatus } from './alarms'
 import { changeText, modeChange, readGuardMode } from './modes'
 
 vi.mock('@/backend/endpoints/households')
@@ -28,15 +28,6 @@ it.each([
 ])('open alarms %j and closed ones %j give "%s"', (open, closed, status) => {
   const alarms = (levels: number[], IsNormal: boolean) => levels.map((TagLevel) => ({ TagLevel, IsNormal }))
   expect(warningStatus([...alarms(open, false), ...alarms(closed, true)])).toBe(status)
-})
-
-it.each([
-  ['every open alarm is listed', [4], 1, false],
-  ['one is further down', [], 1, true],
-  ['an empty battery is listed, and a fire further down', [2], 1, true],
-])('%s', (_, open, openInAllHouseholds, expected) => {
-  const alarms = [...open, 4].map((TagLevel, index) => ({ TagLevel, IsNormal: index === open.length }))
-  expect(mayHideAlarm(alarms, openInAllHouseholds)).toBe(expected)
 })
 
 it.each([
