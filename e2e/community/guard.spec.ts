@@ -271,6 +271,15 @@ test('alarms and guard mode are read again on a return to the app', async ({ pag
   await expect(modeSwitch(page, '居家模式')).not.toBeChecked()
 })
 
+test('an empty battery, which the home page does not warn of, joins the list at once', async ({ page }) => {
+  await page.route('**/HotUnfinished', (route) => route.fulfill({ json: { Status: 1, Data: null } }))
+  await startWithPushes(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=801')
+  await expect(currentPage(page).getByText('住宅安全')).toBeVisible()
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'battery' })
+  await expect(alarms(page)).toHaveText([/臥室窗磁簧/])
+  await expect(guardBox(page)).toContainText('居家模式')
+})
+
 test('an alarm that somebody else closes is over on its page, too', async ({ page }) => {
   await startWithPushes(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=801')
   await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
@@ -313,11 +322,11 @@ test('an alarm shows although the services and the indoor unit cannot be reached
 })
 
 test('an alarm that is closed leaves no mark on the page below it', async ({ page }) => {
-  await startWithPushes(page, 'yijun', '/#/communityMain')
   await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
+  await startAs(page, 'yijun', '/#/communityMain')
   const mark = tab(page, '首頁').getByText('需要留意')
   await expect(mark).toBeAttached()
-  await page.getByRole('alert').getByText('瓦斯濃度過高').click()
+  await page.getByRole('alert').getByText('廚房瓦斯偵測').click()
   await button(page, '關閉所有警報').click()
   await press(page, '關閉警報')
   await press(page, '稍後')

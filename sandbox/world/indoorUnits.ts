@@ -19,9 +19,8 @@ export const sensors = {
   window: { name: '陽台落地窗', message: '落地窗在保全模式中被開啟', level: 3 },
   gas: { name: '廚房瓦斯偵測', message: '瓦斯濃度過高', level: 4 },
   button: { name: '緊急求救按鈕', message: '浴室的求救按鈕被按下', level: 4 },
+  battery: { name: '臥室窗磁簧', message: '感測器電量偏低', level: 2 },
 }
-
-const lowBattery = { name: '臥室窗磁簧', message: '感測器電量偏低', level: 2 }
 
 const minutes = 60_000
 
@@ -29,7 +28,7 @@ const minutes = 60_000
 export const householdAlarmsIn = defineData((): HouseholdAlarm[] => {
   const history = Array.from({ length: 13 }, (_, index) => {
     const time = inDays(index * 9.3 - 118)
-    const sensor = index % 6 === 4 ? sensors.gas : index % 2 ? sensors.window : index === 8 ? lowBattery : sensors.door
+    const sensor = index % 6 === 4 ? sensors.gas : index % 2 ? sensors.window : index === 8 ? sensors.battery : sensors.door
     const closer = index % 3 === 1 ? { by: '陳國華', byOffice: true } : { by: index ? 'iPhone14,5' : '' }
     return { ...sensor, household: 1203, time, closed: { time: time + 4 * minutes, ...closer } }
   })

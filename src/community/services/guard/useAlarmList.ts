@@ -70,7 +70,7 @@ export function useAlarmList(firstTabletId?: Id) {
   /** Also under a screen that covers the page, since no page event tells when that closes. */
   const follow = () => readAgain(isInFront.value ? 'load' : 'reload')
   onPushAbout(['BA-alert'], ({ TabletId }) => TabletId === String(selected.value?.tabletId) && follow())
-  watch(doubts, () => Promise.all([openAlarms.read(), readAgain('reload')]))
+  watch(doubts, () => readAgain('reload'))
   onReturn(follow)
   // Somebody else may close what is shown.
   watch(
