@@ -537,14 +537,38 @@ test('of two homes that were disarmed before a restart, both are named', async (
   await act(page, 'resolveHouseholdAlarms', { household: '801' })
   await act(page, 'setGuardMode', { household: '801', mode: '0' })
   await page.reload()
-  const messages = page.getByRole('dialog', { name: '已關閉警報' })
-  await expect(messages.filter({ hasText: 'A 棟 8 樓之 1' })).toBeVisible()
-  await expect(messages.filter({ hasText: 'B 棟 12 樓之 3' })).toBeVisible()
-  await messages.last().getByRole('button', { name: '前往設定' }).click()
+  const message = page.getByRole('dialog', { name: '已關閉警報' })
+  await expect(message).toHaveText(/A 棟 8 樓之 1/)
+  await press(page, '前往設定')
   await expect(modeSwitch(page, '居家模式')).toBeVisible()
-  await expect(messages).toHaveCount(0)
+  await expect(message).toHaveCount(0)
   await page.goBack()
-  await expect(messages).toHaveCount(1)
+  await expect(message).toHaveText(/B 棟 12 樓之 3/)
+})
+
+test('of two closings of a home, one message tells, and none once it is armed again', async ({ page }) => {
+  await startWithPushes(page, 'yijun', '/#/billList/')
+  const message = page.getByRole('dialog', { name: '已關閉警報' })
+  for (const [sensor, text] of [
+    ['door', '大門在保全模式中被開啟'],
+    ['gas', '瓦斯濃度過高'],
+  ] as const) {
+    await act(page, 'raiseHouseholdAlarm', { household: '801', sensor })
+    await page.getByRole('alert').getByText(text).click()
+    await expect(message).toHaveCount(0)
+    await button(page, '關閉所有警報').click()
+    await press(page, '關閉警報')
+    await expect(message).toBeVisible()
+  }
+  await act(page, 'raiseHouseholdAlarm', { household: '307', sensor: 'button' })
+  await page.getByRole('alert').getByText('浴室的求救按鈕被按下').click()
+  await expect(message).toHaveCount(0)
+  await act(page, 'setGuardMode', { household: '801', mode: '2' })
+  const isRead = page.waitForResponse('**/GuardStatus/18030501/801')
+  await page.goBack()
+  await isRead
+  await page.waitForTimeout(500)
+  await expect(message).toHaveCount(0)
 })
 
 test('after a restart, no message about the past covers a new alarm', async ({ page }) => {

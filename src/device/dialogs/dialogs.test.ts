@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { deviceAlert, deviceConfirm, showPrompt } from './dialogs'
-import { dismissQuestions } from './modal'
+import { leaveQuestions } from './modal'
 import { onBackKey } from '../lifeCycle'
 import { hideSpinner, showSpinner } from './spinner'
 
@@ -82,12 +82,12 @@ it('gives nothing the second press of the back key that closes a screen', async 
   expect(await answered).toBe(0)
 })
 
-it('leaves an alert open when the questions are dismissed, since it has to be read', async () => {
+it('leaves an alert open when the app closes the questions, since it has to be read', async () => {
   const alert = deviceAlert({ title: 'Lost', message: 'Look at your bill', button: 'OK' })
   const answered = question('Leave?')
   await shown(2)
-  dismissQuestions()
-  expect(await answered).toBe(0)
+  leaveQuestions()
+  expect(await answered).toBeNull()
   await shown(1)
   tap('OK')
   await alert

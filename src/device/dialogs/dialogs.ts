@@ -24,20 +24,21 @@ export const deviceAlert = ({
     draw: (answer) => [buttonBar({ text: button, onTap: () => answer(undefined) })],
   })
 
-/** 1 = ok, 2 = cancel, 0 = closed without a button. */
+/** 1 = ok, 2 = cancel, 0 = closed without a button, null = closed by the app. */
 export const deviceConfirm = ({
   title,
   message,
   ok,
   cancel,
-  staysOpen,
-}: Record<'title' | 'message' | 'ok' | 'cancel', string> & { staysOpen?: boolean }) =>
-  ask<number>({
+  ...options
+}: Record<'title' | 'message' | 'ok' | 'cancel', string> & { staysOpen?: boolean; isRetold?: boolean }) =>
+  ask<number | null>({
     look: lookFor(message),
     title,
     message,
     dismissed: 0,
-    staysOpen,
+    left: null,
+    ...options,
     draw: (answer) => [buttonBar({ text: cancel, onTap: () => answer(2) }, { text: ok, onTap: () => answer(1) })],
   })
 

@@ -75,8 +75,12 @@ interface Question<Answer> {
   message?: string
   /** The result if the user dismisses it. */
   dismissed: Answer
+  /** The result if the app closes it, if that differs. */
+  left?: Answer
   /** Whatever a push or a link opens below it: an alert has to be read. */
   staysOpen?: boolean
+  /** An alarm that covers it closes it, as it may be outdated afterwards. Whoever opened it tells again. */
+  isRetold?: boolean
   draw: (answer: (value: Answer) => void) => HTMLElement[]
 }
 
@@ -84,27 +88,28 @@ let questions = 0
 
 interface Dialog {
   staysOpen: boolean
-  dismiss: () => void
+  isRetold: boolean
+  leave: () => void
   isShown: () => boolean
   hide: () => void
   show: () => void
 }
 const dialogs = new Set<Dialog>()
 
-/** Dismisses every open confirm, prompt and picker. */
-export const dismissQuestions = () => dialogs.forEach(({ staysOpen, dismiss }) => staysOpen || dismiss())
+/** Closes every open confirm, prompt and picker as unanswered. Alerts stay, since they have to be read. */
+export const leaveQuestions = () => dialogs.forEach(({ staysOpen, leave }) => staysOpen || leave())
 
 /** Leaves those alone that are put aside. */
-export const dismissShownQuestions = () =>
-  dialogs.forEach(({ staysOpen, isShown, dismiss }) => staysOpen || !isShown() || dismiss())
+export const leaveShownQuestions = () =>
+  dialogs.forEach(({ staysOpen, isShown, leave }) => staysOpen || !isShown() || leave())
 
-/** Dismisses the alerts too. */
-export const dismissDialogs = () => dialogs.forEach(({ dismiss }) => dismiss())
+/** Closes the alerts too. */
+export const leaveDialogs = () => dialogs.forEach(({ leave }) => leave())
 
 /** Hides the open dialogs without an answer. Returns the function that shows them again. */
 export function putDialogsAside() {
   const hidden = [...dialogs].filter(({ isShown }) => isShown())
-  for (const { hide } of hidden) hide()
+  for (const { isRetold, leave, hide } of hidden) (isRetold ? leave : hide)()
   const showAgain = () => hidden.forEach((dialog) => dialogs.has(dialog) && dialog.show())
   return () => setTimeout(showAgain) // above a web page that comes back at the same time
 }
@@ -115,7 +120,9 @@ export function ask<Answer>({
   title,
   message,
   dismissed,
+  left = dismissed,
   staysOpen = false,
+  isRetold = false,
   draw,
 }: Question<Answer>): Promise<Answer> {
   return new Promise((resolve) => {
@@ -149,7 +156,14 @@ export function ask<Answer>({
       close = openModal(modal, dismiss)
       ;(modal.querySelector<HTMLElement>('[autofocus]') ?? (title ? heading : modal)).focus()
     }
-    const dialog = { staysOpen, dismiss, isShown: () => modal.open, hide: () => close(true), show }
+    const dialog = {
+      staysOpen,
+      isRetold,
+      leave: () => answer(left),
+      isShown: () => modal.open,
+      hide: () => close(true),
+      show,
+    }
     dialogs.add(dialog)
     show()
   })

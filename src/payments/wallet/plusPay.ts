@@ -8,6 +8,7 @@ import { initPlusPay } from '@/backend/services/plusPayBinding'
 import { useAppStore } from '@/backend/store/appStore'
 import { usePlusPayStore } from '@/backend/store/plusPay'
 import { onSignOut } from '@/backend/store/state'
+import { leaveQuestions } from '@/device/dialogs/modal'
 import { openStorePage } from '@/device/openAddress'
 import { succeeded } from '@/device/platform'
 import { PlusPay } from '@/device/vendors/plusPaySdk'
@@ -19,7 +20,6 @@ import {
   $plusPayNotSupportTabletAlert,
   $showToast,
   alertAndWait,
-  leaveQuestions,
   wantsToLeave,
 } from '@/shell/dialogs/dialogs'
 import { outcomesTold } from '@/shell/dialogs/outcomes'

@@ -4,7 +4,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { clearMemberState } from '@/backend/store/state'
 import { deviceAlert, deviceConfirm } from '@/device/dialogs/dialogs'
 import { showToast } from '@/device/dialogs/toast'
-import { $alert, $confirm, $errorAlert, leaveQuestions } from './dialogs'
+import { $alert, $confirm, $errorAlert } from './dialogs'
 import { formSubmit, useAction } from '../page/useAction'
 
 vi.mock('@/device/dialogs/dialogs')
@@ -68,12 +68,11 @@ it('takes a dialog that a sign-out closes as unanswered', async () => {
   expect(callback).not.toHaveBeenCalled()
 })
 
-it('tells a question that was left from one that was answered, or that stayed open', async () => {
-  const answers = [0, 1, 2, 0].map((button, index) => {
+it('tells a question that the app has closed from one that was answered', async () => {
+  const answers = [null, 1, 2, 0].map((button, index) => {
     vi.mocked(deviceConfirm).mockResolvedValueOnce(button)
-    return $confirm({ confirmText: `取消訂單 ${index}？`, staysOpen: index === 3 })
+    return $confirm(`取消訂單 ${index}？`)
   })
-  leaveQuestions()
   expect(await Promise.all(answers)).toEqual([undefined, true, false, false])
 })
 
@@ -109,7 +108,7 @@ it('asks whether to try again after another error, and no longer once a link has
   vi.mocked(deviceAlert)
     .mockReset()
     .mockImplementation(() => new Promise((resolve) => (close = resolve)))
-  let answer: (button: number) => void = () => {}
+  let answer: (button: number | null) => void = () => {}
   vi.mocked(deviceConfirm)
     .mockReset()
     .mockImplementation(() => new Promise((resolve) => (answer = resolve)))
@@ -125,8 +124,7 @@ it('asks whether to try again after another error, and no longer once a link has
 
   void $errorAlert(retry)
   await flushPromises()
-  leaveQuestions()
-  answer(0)
+  answer(null)
   await flushPromises()
   expect(deviceAlert).toHaveBeenLastCalledWith(expect.objectContaining({ title: '請再試一次', button: '確定' }))
   expect([vi.mocked(deviceAlert).mock.calls.length, retry.mock.calls.length]).toEqual([2, 1])

@@ -2,7 +2,7 @@ import { $getRandomInt } from '@/base/data'
 import { onSignOut } from '@/backend/store/state'
 import { requestReview } from '@/device/appReview'
 import { deviceAlert, deviceConfirm, showChoices } from '@/device/dialogs/dialogs'
-import { dismissDialogs, dismissQuestions } from '@/device/dialogs/modal'
+import { leaveDialogs } from '@/device/dialogs/modal'
 import { dismissNotices } from '@/device/dialogs/notice'
 import { openStorePage } from '@/device/openAddress'
 import { hideSpinner, showSpinner } from '@/device/dialogs/spinner'
@@ -23,6 +23,8 @@ interface ConfirmContent {
   cancelButton?: string | null
   /** Like an alert, it stays when a push or a link opens another page: for an outcome that has to be read. */
   staysOpen?: boolean
+  /** It may be outdated once an alarm has covered it. That is no answer, and the caller tells again what holds then. */
+  isRetold?: boolean
   /** The cancel button does something too, such as placing an order. So the back key is no answer. */
   cancelActs?: boolean
 }
@@ -31,7 +33,7 @@ interface ConfirmContent {
 let session = 0
 onSignOut(() => {
   session++
-  dismissDialogs()
+  leaveDialogs()
   dismissNotices()
 })
 
@@ -50,15 +52,6 @@ export async function alertAndWait(content: string | AlertContent) {
 /** Shows an alert. Pass an object to set its title or button. `onClose` runs when the user closes it. */
 export function $alert(content: string | AlertContent, onClose?: () => unknown) {
   void alertAndWait(content).then((isClosedByUser) => isClosedByUser && onClose?.())
-}
-
-/** Changes when the user leaves the open questions for something else. */
-let departures = 0
-
-/** Closes the open questions and pickers as unanswered. Alerts stay, since they have to be read. */
-export function leaveQuestions() {
-  departures++
-  dismissQuestions()
 }
 
 const openQuestions = new Set<string>()
@@ -86,18 +79,17 @@ async function askOnce<Question, Reply>(ask: (question: Question) => Promise<Rep
  * dismissed and has `cancelActs`.
  */
 export async function $confirm(content: string | ConfirmContent): Promise<boolean | undefined> {
-  const { confirmTitle, confirmText, confirmButton, cancelButton, staysOpen, cancelActs } =
+  const { confirmTitle, confirmText, confirmButton, cancelButton, staysOpen, isRetold, cancelActs } =
     typeof content === 'string' ? { confirmText: content } : content
-  const askedAt = departures
   const button = await askOnce(deviceConfirm, {
     title: confirmTitle ?? t('General.SystemAlertTitle'),
     message: confirmText ?? '',
     ok: confirmButton ?? t('General.Ok'),
     cancel: cancelButton ?? t('General.Cancel'),
     staysOpen,
+    isRetold,
   })
-  const isUnanswered = button === 0 && (cancelActs || (!staysOpen && askedAt !== departures))
-  return button === null || isUnanswered ? undefined : button === 1
+  return button === null || (button === 0 && cancelActs) ? undefined : button === 1
 }
 
 /** A confirmation whose primary button is "stay". Resolves to whether the user chose "leave"; dismissing is "stay". */

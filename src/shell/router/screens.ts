@@ -6,11 +6,11 @@ import type { PageName, pagePaths, SimplePageName } from '@/base/pagePaths'
 import { isExpiredMemberBack, isExpiredMemberGone } from '@/backend/session/signOut'
 import { useAppStore } from '@/backend/store/appStore'
 import { onSignOut } from '@/backend/store/state'
-import { dismissShownQuestions, putDialogsAside } from '@/device/dialogs/modal'
+import { leaveQuestions, leaveShownQuestions, putDialogsAside } from '@/device/dialogs/modal'
 import { putSpinnerAside } from '@/device/dialogs/spinner'
 import { t } from '@/i18n/messages'
 import { closeSheetsAndPopups } from '@/ui/modals/modalStack'
-import { $alert, $appUpdateConfirm, $confirm, leaveQuestions } from '../dialogs/dialogs'
+import { $alert, $appUpdateConfirm, $confirm } from '../dialogs/dialogs'
 import { outcomesTold } from '../dialogs/outcomes'
 import { askBeforeClosing, closeCovers, mayCloseScreens, whileOpening } from './closing'
 import { cancelPageLoad } from './defineRoutes'
@@ -215,7 +215,7 @@ export async function openInFront(open: () => unknown) {
     browser.hide()
     waiting.push(() => browser.show())
   }
-  if (isAlarmOpen.value) dismissShownQuestions() // those of an alarm's page
+  if (isAlarmOpen.value) leaveShownQuestions() // those of an alarm's page
   waiting.push(putDialogsAside())
   waiting.push(putSpinnerAside())
   await mountScreens()

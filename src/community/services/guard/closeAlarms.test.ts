@@ -105,9 +105,16 @@ it('remembers a closing without a response until the message about it is answere
 it('tells again after a sign-out, which closes all messages', async () => {
   $setLocalStorage('disarmedHomes', JSON.stringify([household]))
   setMode(0)
-  clearMemberState()
+  let answer: (button: null) => void = () => {}
+  vi.mocked(deviceConfirm)
+    .mockReset()
+    .mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
+  void tellAgain()
   await $sleep(50)
-  expect(deviceConfirm).toHaveBeenCalledOnce()
+  clearMemberState()
+  answer(null)
+  await $sleep(50)
+  expect(titlesOf(deviceConfirm)).toEqual(['已關閉警報', '已關閉警報'])
 })
 
 it.each([

@@ -1,3 +1,4 @@
+import { ref } from 'vue'
 import { $sleep, joinTexts } from '@/base/data'
 import { isPageIn } from '@/base/pagePaths'
 import { $setLocalStorage, readStored } from '@/base/storage'
@@ -6,7 +7,6 @@ import { LostWrite } from '@/backend/http'
 import { isUrgent } from '@/backend/live/alarmRecords'
 import { useOpenAlarms } from '@/backend/live/openAlarms'
 import { useAppStore } from '@/backend/store/appStore'
-import { onSignOut } from '@/backend/store/state'
 import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
 import { reloadBehind } from '@/shell/dialogs/lostResponse'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
@@ -43,18 +43,31 @@ const openGuard = ({ comId, tabletId }: PhoneHousehold) =>
 /** A push may have opened another household's page by now. */
 const textAbout = ({ name }: PhoneHousehold, ...lines: string[]) => joinTexts([name, ...lines], '\n')
 
-async function tell(household: PhoneHousehold, confirmTitle: string, text: string) {
+/** Closings under way, and messages about them that are open. */
+const busy = ref(0)
+
+/** A message that nobody has answered follows later: an alarm, a sign-out or a restart closes it. */
+async function whileTelling(work: Promise<unknown>) {
+  busy.value++
+  await work.finally(() => busy.value--)
+  if (readClosings().length) tellAgain().catch(() => undefined) // the next start tries again
+}
+
+async function ask(household: PhoneHousehold, confirmTitle: string, text: string) {
   const question = {
     confirmTitle,
     confirmText: textAbout(household, text),
     confirmButton: t('CloudMachine.GoToSetting'),
     cancelButton: t('CloudMachine.Later'),
     staysOpen: true,
+    isRetold: true,
   }
   const wantsToArm = await reloadBehind($confirm(question))
   if (wantsToArm !== undefined) forget(household)
   if (wantsToArm) await openGuard(household)
 }
+
+const tell = (...message: Parameters<typeof ask>) => whileTelling(ask(...message))
 
 const tellClosed = (household: PhoneHousehold) =>
   tell(household, t('CloudMachine.ClosedAlarm'), t('CloudMachine.PleaseResetSecurity'))
@@ -67,19 +80,21 @@ const isAlarmFirst = ({ tabletId }: PhoneHousehold) =>
     (alarm) => String(alarm.tabletId) === String(tabletId) || isPageIn(useAppStore().viewName, alarmPages),
   )
 
-async function tellOnceQuiet(household: PhoneHousehold) {
-  await useOpenAlarms().read()
-  await quietMoment(() => !isAlarmFirst(household))
+async function tellWhatHolds(household: PhoneHousehold) {
   const isOurs = findHousehold(await readHouseholds(), household.tabletId)
   const mode = isOurs && (await readGuardMode(household).catch(() => null))
   if (!isOurs || mode) forget(household)
-  else if (findHousehold(readClosings(), household.tabletId))
-    await (mode === 0 ? tellClosed : tellMaybeDisarmed)(household)
+  else await (mode === 0 ? tellClosed : tellMaybeDisarmed)(household)
 }
 
-/** For when the app or the session has ended before the outcome was read. */
-export const tellAgain = () => Promise.all(readClosings().map(tellOnceQuiet))
-onSignOut(() => void tellAgain())
+/** Tells of one disarmed home after the other, once nothing more urgent is open. */
+export async function tellAgain() {
+  await useOpenAlarms().read()
+  const next = () => (busy.value ? undefined : readClosings().find((household) => !isAlarmFirst(household)))
+  await quietMoment(() => next() !== undefined)
+  const household = next()
+  if (household) await whileTelling(tellWhatHolds(household))
+}
 
 /**
  * The urgent alarms that have come in since these were listed. They are always among the latest. If the list couldn't be
@@ -135,7 +150,7 @@ function closeNow(household: PhoneHousehold, listed: PrivateAlarmEvent[]) {
       },
     },
   )
-  return run()
+  return whileTelling(run())
 }
 
 const wantsToClose = (confirmTitle: string, confirmText: string) =>
