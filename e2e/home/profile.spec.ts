@@ -101,6 +101,11 @@ test('a member binds a card, and the window closes when she leaves the card page
   const site = page.frameLocator('dialog[open] iframe')
   await startAs(page, 'yijun', '/#/setting/profile')
   await button(page, '信用卡綁定').click()
+  await expect(site.getByRole('link', { name: '新增信用卡' })).toBeVisible()
+  await page.goBack()
+  await expect(dialog(page)).toHaveCount(0)
+
+  await button(page, '信用卡綁定').click()
   await site.getByRole('link', { name: '新增信用卡' }).click()
   await expect(site.getByRole('button', { name: '綁定' })).toBeVisible()
   await answer(page, '返回')

@@ -67,7 +67,7 @@ export function openWindow(start: string, options: BrowserOptions, raise: (name:
   const { title, customButtons = [], closeButton = true, backButton = true, browserProgress } = options
   const canClose = closeButton || (!backButton && !customButtons.length)
   /** In a window without the standard buttons, the back key presses this one. */
-  const ownCloseButton = customButtons.find(({ icon }) => icon === 'close')
+  const ownBackButton = customButtons.find(({ icon }) => icon === 'close' || icon === 'back')
   let address = start
   let announced = ''
 
@@ -136,7 +136,7 @@ export function openWindow(start: string, options: BrowserOptions, raise: (name:
     message: (data, origin) => raise('message', { data, origin }),
     leave() {
       if (canClose || backButton) exit()
-      else if (ownCloseButton) raise(ownCloseButton.event, { url: address })
+      else if (ownBackButton) raise(ownBackButton.event, { url: address })
     },
     closed: exit,
   })
