@@ -7,8 +7,11 @@ import { isNative } from '../platform'
 const showTime = 2000
 const highestBar = 160
 
+/** Where a dialog's backdrop is, `elementsFromPoint` finds the dialog, which ends further up. */
 const isBar = (part: Element) =>
-  part.clientHeight < highestBar && /absolute|fixed|sticky/.test(getComputedStyle(part).position)
+  part.clientHeight < highestBar &&
+  part.getBoundingClientRect().bottom >= innerHeight - 1 &&
+  /absolute|fixed|sticky/.test(getComputedStyle(part).position)
 
 /** Height of the tab bar or footer button, also under a sheet that is about to close; 0 if there is none. */
 function bottomBarHeight() {
