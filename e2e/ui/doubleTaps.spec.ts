@@ -32,6 +32,16 @@ test('a double tap on "next" leaves the next step to be read', async ({ page }) 
   await expect(page.getByRole('dialog')).toHaveCount(0)
 })
 
+test('a double tap on a button doesn’t press the one that takes its place', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/service/serviceOrderDetail/46101')
+  await button(page, '下次再說').tap()
+  await page.getByRole('radio', { name: '4 顆星' }).tap()
+  await doubleTap(button(page, '送出'))
+  await expect(button(page, '送出')).toHaveCount(0)
+  await page.waitForTimeout(1000)
+  await expect(page.getByRole('heading', { name: '訂單詳情' })).toBeVisible()
+})
+
 test('quick taps at different places all count, while a sheet closes or a page slides', async ({ page }) => {
   await startAs(page, 'visitor', '/#/guideline/Button')
   const next = page.getByText('底部面板與兩個按鈕') // the sheet hides its role

@@ -25,10 +25,11 @@ const longestReaction = 500
 /**
  * For when something appears, disappears or moves. For 400 ms, what has come under the finger can't be tapped: that is
  * where the last tap was, for the second one of a double tap, or anywhere if the change came by itself. Keyboards and
- * screen readers aren't held up.
+ * screen readers aren't held up. With `onlyAfterTap`, nothing is ignored if the change came by itself.
  */
-export function ignoreTaps() {
+export function ignoreTaps({ onlyAfterTap = false } = {}) {
   const isByTap = performance.now() - lastTap.time < longestReaction
+  if (onlyAfterTap && !isByTap) return
   cover.style.cssText = isByTap ? `--x: ${lastTap.x}px; --y: ${lastTap.y}px` : ''
   cover.classList.toggle('spot', isByTap)
   placeOnTop(cover)

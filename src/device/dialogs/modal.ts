@@ -41,8 +41,8 @@ export function openModal(modal: HTMLDialogElement, onBack: () => void): (keep?:
   )
   if (!modal.isConnected) document.body.append(modal)
   show(modal)
-  const ignoresTaps = !modal.matches('.device-spinner') // what lies below a spinner hasn't changed
-  if (ignoresTaps) ignoreTaps()
+  const isSpinner = modal.matches('.device-spinner')
+  if (!isSpinner) ignoreTaps()
 
   return (keep = false) => {
     if (signal.aborted) return
@@ -52,7 +52,7 @@ export function openModal(modal: HTMLDialogElement, onBack: () => void): (keep?:
     openDialogs.delete(modal)
     modal.setAttribute('aria-hidden', 'true') // it stays visible while it fades out
     modal.querySelectorAll<HTMLElement>('[popover][data-open]').forEach(placeOnTop) // they outlast the modal
-    if (ignoresTaps) ignoreTaps()
+    ignoreTaps({ onlyAfterTap: isSpinner }) // a quick action may have put another button under the finger
     if (!keep) setTimeout(() => modal.remove(), leaveTime)
   }
 }
