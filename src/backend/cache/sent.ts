@@ -135,13 +135,13 @@ export const settlePayments = (subjects: string[], booked = Infinity) =>
   sentAbout(subjects).forEach(({ key, bookedAfter = Infinity }) => booked >= bookedAfter && remove(key))
 
 /**
- * Whether just what is `due` was paid, and the host hasn't booked it. Leave `due` out if it can't change. After a day, a
- * payment by card or e-wallet may have failed after all. If something else is due by now, the user is asked before paying.
+ * Whether just what is `due` was paid, and the host hasn't booked it. Leave `due` out if it can't change. After a day, or two
+ * weeks for a transfer, it may have failed after all. Then, or if something else is due by now, the user is asked before paying.
  */
 export const isBeingBooked = (subject: string, due?: number) =>
   sentAbout([subject]).some(
     ({ isPaid, sentAt, amount, way }) =>
-      isPaid && (due ?? amount) === amount && (way === 'transfer' || Date.now() - sentAt < day),
+      isPaid && (due ?? amount) === amount && Date.now() - sentAt < (way === 'transfer' ? 14 : 1) * day,
   )
 
 /** Missing in old web views and in insecure contexts. */

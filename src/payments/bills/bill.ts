@@ -89,10 +89,10 @@ export const householdOf = ({ BillCommitteeName, TabletNote }: Pick<BillListRow,
   [BillCommitteeName, TabletNote].filter(Boolean).join('_')
 
 export const statusOf = ({ origin, id, owed, isMarked, dueAt }: Bill, now: number) =>
-  billStatus({ isPaid: owed <= 0, isPending: isMarked || isBeingBooked(subjectOf(origin, id), owed), dueAt }, now)
+  billStatus({ isPaid: owed <= 0, isBeingBooked: isBeingBooked(subjectOf(origin, id), owed), isMarked, dueAt }, now)
 
 export function rowStatus({ Origin, BillId, BillDiffAmount, MarkPaid, BillDueDate }: BillListRow, now?: number) {
   const subject = subjectOf(Origin === 'KGI' ? 2 : 1, BillId)
-  const isPending = MarkPaid || isBeingBooked(subject, -BillDiffAmount)
-  return billStatus({ isPaid: BillDiffAmount >= 0, isPending, dueAt: dueTimeOf(BillDueDate) }, now)
+  const debt = { isPaid: BillDiffAmount >= 0, isBeingBooked: isBeingBooked(subject, -BillDiffAmount) }
+  return billStatus({ ...debt, isMarked: MarkPaid, dueAt: dueTimeOf(BillDueDate) }, now)
 }

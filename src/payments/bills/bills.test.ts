@@ -46,18 +46,23 @@ it('flags a listed bill from the day after its due date, and names it pending on
   expect(rowStatus({ ...row, BillDueDate: '2026/01/14', BillDiffAmount: 0 }, now)).toBe('paid')
 })
 
-it('is pending from a transfer until it is booked, also for days, and in the list', async () => {
-  const bill = await read(standardHost, { DueDate: future })
-  const row = { BillId: 7, BillDiffAmount: -3000, BillDueDate: future } as BillListRow
+it.each([
+  [future, 'not-overdue'],
+  [past, 'overdue'],
+])('due %s, it is pending from a transfer until that is booked or may have failed', async (DueDate, unpaid) => {
+  const bill = await read(standardHost, { DueDate })
+  const row = { BillId: 7, BillDiffAmount: -3000, BillDueDate: DueDate } as BillListRow
   const key = noteSent({ subjects: [paymentOf(bill).subject], way: 'transfer', amount: 3000 })
   const statuses = () => [statusOf(bill, now), rowStatus(row, now)]
-  expect(statuses()).toEqual(['not-overdue', 'not-overdue']) // nobody knows yet whether it was paid
+  expect(statuses()).toEqual([unpaid, unpaid]) // nobody knows yet whether it was paid
   keepPaid(key, true)
   expect(statuses()).toEqual(['pending', 'pending'])
-  vi.useFakeTimers({ now: Date.now() + 3 * day })
+  expect(statusOf({ ...bill, owed: 1000 }, now)).toBe(unpaid)
+  vi.useFakeTimers({ now: Date.now() + 13 * day })
   expect(statuses()).toEqual(['pending', 'pending'])
+  vi.setSystemTime(Date.now() + 2 * day)
+  expect(statuses()).toEqual([unpaid, unpaid])
   vi.useRealTimers()
-  expect(statusOf({ ...bill, owed: 1000 }, now)).toBe('not-overdue')
   forgetSent(key)
 })
 
