@@ -106,9 +106,11 @@ test("a card payment on the bank's page settles the bill", async ({ page }) => {
   await press(bank, '確認付款')
   await expect(bank.getByText('付款成功')).toBeVisible()
   await bank.close()
+  const receipt = page.getByText('R100112031')
+  await expect(receipt).toBeVisible()
   await press(page, '確定')
-  await expect(heading(page, '繳費明細')).toBeVisible({ timeout: 15_000 })
-  await expect(page.getByText('R100112031')).toBeVisible()
+  await receipt.click({ trial: true, timeout: 3000 }) // no spinner covers what is known already
+  await expect(heading(page, '繳費明細')).toBeVisible()
   await expect(page.getByRole('button', { name: '前往繳費' })).toHaveCount(0)
 })
 

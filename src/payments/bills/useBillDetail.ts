@@ -15,7 +15,7 @@ import { useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { t } from '../texts'
-import { findWay, offeredWays, paymentOf, type Bill, type WayKind } from './bill'
+import { findWay, isPayable, offeredWays, paymentOf, type Bill, type WayKind } from './bill'
 import type { BillHost } from './billHosts'
 import { useBillStore } from './billStore'
 import { markFact, shareText } from './billTexts'
@@ -146,7 +146,7 @@ export function useBillDetail(host: BillHost, billId: string) {
     await $sleep(500)
     // The bank's push may already have opened another page, which loads the bill itself.
     if (isLeft || !(await alertAndWait(t('BillDetail.CreditCardPaymentAlert'))) || !isInFront.value) return
-    await whileWaiting($sleep(timeToBook).then(load))
+    if (!bill.value || isPayable(bill.value)) await whileWaiting($sleep(timeToBook).then(load))
   }
 
   function showCardError(error: unknown, retry: () => unknown) {
