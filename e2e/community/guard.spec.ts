@@ -310,6 +310,13 @@ test('an open alarm shows although ten closed ones are newer', async ({ page }) 
   await expect(alarms(page).first()).toHaveText(/水箱\s*異常/)
 })
 
+test('nobody is called safe while the list has more, and the open alarms can’t be read', async ({ page }) => {
+  await page.route('**/HotUnfinished', (route) => route.abort())
+  await startAs(page, 'yijun', '/#/cloudMachine/AlarmList')
+  await expect(alarms(page)).toHaveCount(10)
+  await expect(guardBox(page)).toContainText('無法確認', { timeout: 20_000 })
+})
+
 test('an alarm shows although the services and the indoor unit cannot be reached', async ({ page }) => {
   await refuse(page, '**/Service/OpenStatus?*')
   await act(page, 'setIndoorUnit', { household: '801', connection: 'offline' })

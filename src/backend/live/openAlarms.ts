@@ -181,6 +181,7 @@ export const useOpenAlarms = shared(() => {
     readAt,
     isKnown,
     isCalm,
+    isUnreachable,
     outdatedSince,
     read,
     expectAlarm,

@@ -51,8 +51,9 @@ export function useAlarmList(firstTabletId?: Id) {
   const status = computed(() => {
     const worst = warningStatus(shown.value)
     if (worst !== 'safe') return worst
-    if (alarms.failure) return 'unknown'
-    return alarms.waiting ? undefined : 'safe'
+    const mayHideAlarm = alarms.hasMore && !openAlarms.isKnown
+    if (alarms.failure || (mayHideAlarm && openAlarms.isUnreachable)) return 'unknown'
+    return alarms.waiting || mayHideAlarm ? undefined : 'safe'
   })
 
   async function readAgain(how: 'load' | 'reload') {
