@@ -37,6 +37,15 @@ test('a push shows while the app is open, and its tap leads to what it is about'
   await expect(storefront(page)).toBeVisible()
 })
 
+test('a tapped push leads on although an error that was asking to try again still has to be read', async ({ page }) => {
+  await startAs(page, 'yijun')
+  await send(page, order)
+  await inApp(page, async () => void (await import('@/shell/dialogs/dialogs')).$errorAlert(() => {}))
+  await page.getByRole('status').getByRole('button', { name: order.message }).click()
+  await expect(storefront(page)).toBeVisible()
+  await expect(page.getByRole('dialog', { name: '請再試一次' })).toBeVisible()
+})
+
 test('a push reloads the list that it is about, which stays as the reader has left it', async ({ page }) => {
   await startAs(page, 'yijun', '/#/rules/rulesList/18030501')
   const type = currentPage(page).getByRole('button', { expanded: false }).first()
