@@ -28,7 +28,8 @@ const minutes = 60_000
 export const householdAlarmsIn = defineData((): HouseholdAlarm[] => {
   const history = Array.from({ length: 13 }, (_, index) => {
     const time = inDays(index * 9.3 - 118)
-    const sensor = index % 6 === 4 ? sensors.gas : index % 2 ? sensors.window : index === 8 ? sensors.battery : sensors.door
+    const sensor =
+      index % 6 === 4 ? sensors.gas : index % 2 ? sensors.window : index === 8 ? sensors.battery : sensors.door
     const closer = index % 3 === 1 ? { by: '陳國華', byOffice: true } : { by: index ? 'iPhone14,5' : '' }
     return { ...sensor, household: 1203, time, closed: { time: time + 4 * minutes, ...closer } }
   })
