@@ -100,6 +100,24 @@ test('a page of somebody else signs nobody in at a partner without a question', 
   await expect(question).toBeVisible()
 })
 
+test('whoever has closed a page is asked nothing more about it', async ({ page }) => {
+  await startAs(page, 'yijun')
+  await expect(tab(page, '首頁')).toBeVisible()
+  await openWebPage(page, `http://hostile.localhost:${new URL(page.url()).port}/hosts/hostile/`)
+  let answer = () => {}
+  const isClosed = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/OAuthClient*', (route) => isClosed.then(() => route.continue()))
+  const isAsked = page.waitForRequest('**/OAuthClient*')
+  await site(page).getByRole('link', { name: '領取獎品' }).click()
+  await isAsked
+  await close(page)
+  const isAnswered = page.waitForResponse('**/OAuthClient*')
+  answer()
+  await isAnswered
+  await page.waitForTimeout(500)
+  await expect(page.locator('dialog[open]')).toHaveCount(0)
+})
+
 test('a question about a page goes away when a push leads elsewhere', async ({ page }) => {
   await startAs(page, 'yijun')
   await expect(tab(page, '首頁')).toBeVisible()

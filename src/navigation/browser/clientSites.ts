@@ -10,7 +10,6 @@ import { pressBackKey } from '@/device/lifeCycle'
 import { parseAddress } from '@/device/openAddress'
 import { $confirm, wantsRetry } from '@/shell/dialogs/dialogs'
 import { loginScreenOpen } from '@/shell/router/screens'
-import { openWebPage } from '@/shell/webPages'
 import { t } from '../texts'
 import { textOf, type PageMessage } from './pageMessages'
 import { raiseInPage } from './pageScripts'
@@ -90,20 +89,14 @@ export async function authorisedAddress(request: AuthRequest, browser?: BrowserI
     return addQuery(client.RedirectUri, { code: client.Code, targeturl })
   }
   const { host = '' } = parseAddress(client.RedirectUri) ?? {}
-  const isLeft = () => browser && useAppStore().browserInFront !== browser
-  if (isLeft()) return undefined
+  if (browser && useAppStore().browserInFront !== browser) return undefined // the member has left the page
   const question = { confirmText: t('Links.SignInAtPartner', { host }), confirmButton: t('Links.SignIn') }
   const isAccepted = await $confirm(question)
-  if (isAccepted === false && browser && !isLeft()) leaveSignIn(browser)
+  if (isAccepted === false && browser) leaveSignIn(browser)
   if (!isAccepted) return undefined
-  const hasNoWindow = isLeft()
   const staysThere = parseAddress(targeturl, client.RedirectUri)?.host === host
   // with a new code, as the first may have expired during the question
-  const address = await authorisedAddress({ ...request, targeturl: staysThere ? targeturl : '', askers: [] })
-  if (!hasNoWindow) return address
-  // A push has closed the window, but a native dialog stays.
-  if (address) void openWebPage(address)
-  return undefined
+  return authorisedAddress({ ...request, targeturl: staysThere ? targeturl : '', askers: [] })
 }
 
 const timeToResume = 1000

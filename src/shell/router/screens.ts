@@ -154,9 +154,7 @@ const signInDone = () =>
 async function closeWebPages() {
   const { shownBrowsers } = useAppStore()
   for (const browser of shownBrowsers) browser.close()
-  if (!shownBrowsers.length) return
-  await $sleep(timeToCloseWebPage)
-  leaveQuestions() // a payment whose window closes asks whether to go on
+  if (shownBrowsers.length) await $sleep(timeToCloseWebPage)
 }
 
 /**
