@@ -93,7 +93,9 @@ it("doesn't call it a failure if a host fails, as it may have acted before", asy
 it('asks until the user wants to go on, and again only if the repeat is lost, too', async () => {
   await send('visitor 7', 'lost')
   await send('visitor 8', 'done')
+  pass(10 * minute)
   for (let times = 0; times < 2; times++) expect(await send('visitor 7', 'done')).toBe('asked')
+  expect(vi.mocked(showChoices).mock.lastCall?.[0].message).toMatch(/^03\/10 23:59 送出後沒有收到回覆/)
   answer = '仍要送出'
   expect(await send('visitor 7', 'refused')).toBe('asked, sent')
   expect(await send('visitor 7', 'lost')).toBe('sent')

@@ -88,10 +88,11 @@ export async function sendOnce(
   const subjects = [subject].flat()
   // Another member's comment of the same text is another comment.
   const earlier = sentAbout(subjects).filter(({ sender }) => sender === memberId())
-  if (earlier.length && !isRecognised)
+  const last = earlier.at(-1)
+  if (last && !isRecognised)
     await ask(earlier, {
       title: t('General.SendAgainTitle'),
-      text: t('General.SendAgainText'),
+      text: t('General.SendAgainText', { time: timeText(last.sentAt) }),
       goOn: t('General.SendAgain'),
     })
   if (check) await check()
