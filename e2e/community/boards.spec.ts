@@ -92,7 +92,6 @@ test("an announcement's links open outside or inside the app, and a deleted one 
   await button(page, '失物招領').click()
   await expect(page.getByText('此篇公告已刪除')).toBeVisible()
   await expect(button(page, '本週六清洗水塔')).toBeVisible()
-  await settled(page)
   const outage = { status: 500, json: { Status: 0, Data: null, ErrorMessage: { Code: 500000 } } } // not a deletion
   await page.route('**/Announcement/Detail?*', (route) => route.fulfill(outage), { times: 1 })
   await button(page, '本週六清洗水塔').click()
@@ -113,7 +112,6 @@ test("an announcement's coded link works by keyboard, and its wide table scrolls
   await page.mouse.wheel(600, 0)
   await expect(lastCell).toBeInViewport({ ratio: 0.9 })
   await goBack(page)
-  await settled(page)
 
   await button(page, '本週六清洗水塔').click()
   await settled(page)
@@ -243,7 +241,6 @@ test('a case that was opened without a response is in the list', async ({ page }
   await startAs(page, 'yijun', '/#/feedback/feedbackList/18030501')
   await currentPage(page).locator('.notice-row').first().click()
   await goBack(page)
-  await settled(page)
   await button(page, '填寫意見').click()
   await page.getByRole('combobox').click()
   await page.getByRole('radio', { name: '其他' }).check()

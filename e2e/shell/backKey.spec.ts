@@ -1,5 +1,5 @@
 import { expect } from '@playwright/test'
-import { inApp, startAs, tab } from '../app.ts'
+import { currentPage, inApp, settled, startAs, tab } from '../app.ts'
 import { test } from '../test.ts'
 
 test('the back key closes what is on top first, then goes back, then leaves', async ({ page }) => {
@@ -110,22 +110,25 @@ test('the login screen covers a service screen that was opened over a sheet', as
   expect(await zIndex('#memberlogin-screen')).toBeGreaterThan(await zIndex('#service-screen'))
 })
 
-test('the back key does nothing while a page slides in', async ({ page }) => {
-  await startAs(page, 'visitor')
-  await tab(page, '首頁').tap()
+test('the back key leaves a page that still slides in, once it stands, and only that page', async ({ page }) => {
+  await startAs(page, 'visitor', '/#/guideline/List')
+  await expect(page.getByRole('heading', { name: 'List' })).toBeVisible()
   await inApp(page, async () => {
     const { openPage, routerOf } = await import('@/shell/router/views')
     const { onBackPage } = await import('@/shell/router/backKey')
+    const pressTwice = () => {
+      onBackPage()
+      onBackPage()
+    }
     await new Promise((resolve) => {
-      routerOf('main').once('pageBeforeIn', () => setTimeout(onBackPage))
+      routerOf('main').once('pageBeforeIn', () => setTimeout(pressTwice))
       routerOf('main').once('pageAfterIn', resolve)
       void openPage('Signs')
     })
   })
-  expect(await inApp(page, async () => (await import('@/shell/router/views')).activePage())).toBe('Signs')
-  await page.goBack()
   await expect(page.getByRole('heading', { name: 'Signs 標籤/標示' })).toHaveCount(0)
-  await tab(page, '首頁').tap()
+  await settled(page)
+  await expect(currentPage(page).getByRole('heading', { name: 'List' })).toBeVisible()
 })
 
 test('going home, as after an expired session, waits for a page that slides in', async ({ page }) => {

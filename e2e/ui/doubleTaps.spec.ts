@@ -1,5 +1,5 @@
 import { expect } from '@playwright/test'
-import { button, inApp, startAs, tab } from '../app.ts'
+import { button, currentPage, inApp, settled, startAs, tab } from '../app.ts'
 import { test } from '../test.ts'
 import { doubleTap, tapInTurn } from './touch.ts'
 
@@ -54,6 +54,16 @@ test('quick taps at different places all count, while a sheet closes or a page s
   await startAs(page, 'yijun')
   await tapInTurn([tab(page, '社區'), tab(page, '錢包'), tab(page, '個人')])
   await expect(tab(page, '個人')).toHaveAttribute('aria-current', 'page')
+})
+
+test('a tap on a page that still slides in counts once it stands', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/announcement/announcementList/18030501')
+  const next = page.getByText('管理室服務時間') // the page in front hides its role
+  await doubleTap(button(page, '本週六清洗水塔'))
+  await expect(page.getByText('儲水須知')).toBeVisible()
+  await settled(page)
+  await tapInTurn([currentPage(page).getByRole('button', { name: '返回' }), next])
+  await expect(page.getByText('夜間請按對講機')).toBeVisible()
 })
 
 test('a sheet that opens behind a spinner still ignores the second tap', async ({ page }) => {

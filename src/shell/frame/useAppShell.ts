@@ -6,19 +6,17 @@ import { givePortalRoom } from '../portal/portalPages'
 import { frontView, isAlarmOpen, viewOf } from '../router/frontView'
 import { backIn } from '../router/screens'
 import { useTabMarks } from './useTabMarks'
-import { activePage, transitionEnded } from '../router/views'
+import { activePage, routerOf } from '../router/views'
 
-/** After a step back, the router is locked until it has placed the page below. */
-async function stepBackFrom(element: Element) {
+function stepBackFrom(element: Element) {
   const view = viewOf(element)
-  await transitionEnded(view)
-  if (element.closest('.page-current')) backIn(view)
+  if (routerOf(view).currentPageEl.contains(element)) backIn(view)
 }
 
 /** State and event handlers of the app frame. */
 export function useAppShell() {
   const store = useAppStore()
-  provide(goBackFrom, (element) => void stepBackFrom(element))
+  provide(goBackFrom, stepBackFrom)
   provide(pageCovered, isAlarmOpen)
 
   onMounted(() => {

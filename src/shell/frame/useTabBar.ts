@@ -1,9 +1,8 @@
 import { $firebaseLogEvent } from '@/base/analytics'
 import { EnvConfig } from '@/base/env'
-import { latestOnly } from '@/base/latestOnly'
 import type { PageName } from '@/base/pagePaths'
 import { tList } from '@/i18n/messages'
-import { activePage, goHome, openPage, routerOf, transitionEnded } from '../router/views'
+import { activePage, goHome, isStillWanted, openPage, routerOf } from '../router/views'
 import { restoreOnce } from '../startup/restore'
 import { openWebPage, type Entry } from '../webPages'
 
@@ -22,17 +21,14 @@ function scrollToTop() {
   page?.scrollTo({ top: 0, behavior: 'smooth' })
 }
 
-const supersede = latestOnly()
-
 /** While a page slides, the last tab that is tapped opens after it. */
 export async function footerClick(key: TabKey) {
-  const isLatest = supersede()
+  const isWanted = isStillWanted('main')
   if (key === 'serviceHome') {
     void $firebaseLogEvent('footer', tList('General.NavOptions')[1])
     return goServiceHome()
   }
-  await transitionEnded('main')
-  if (!isLatest()) return
+  if (!(await isWanted)) return
   if (isShown(key, activePage())) {
     if (key !== 'communityMain') scrollToTop()
     return

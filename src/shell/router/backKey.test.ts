@@ -8,7 +8,7 @@ import { isAlarmOpen } from './frontView'
 import { backIn } from './screens'
 
 const history = ['/']
-const router = { history, allowPageChange: true, view: { el: document.body } }
+const router = { history, allowPageChange: true, currentPageEl: document.body }
 vi.mock('./screens')
 vi.mock('@/device/lifeCycle')
 vi.mock('./views', () => ({ frontRouter: () => router }))
@@ -60,6 +60,7 @@ it('gives the key back to the page when a part of it, such as a scanner, has gon
   const scanner = withHandler('scanner', () => h('video'))
   const page = withHandler('page', () => h('div', { class: 'page page-current' }, [isScanning.value && h(scanner)]))
   const wrapper = mount(page, { attachTo: document.body })
+  router.currentPageEl = wrapper.element as HTMLElement
   installBackKey()
   for (const scans of [false, true, false]) {
     isScanning.value = scans

@@ -8,7 +8,7 @@ import { backIn } from './screens'
 import { onPageMounted } from '../page/usePageEvents'
 import { frontRouter } from './views'
 
-const frontPage = () => frontRouter().view.el.querySelector('.page-current')
+const frontPage = () => frontRouter().currentPageEl
 const pageHandlers = new WeakMap<Element, Set<() => unknown>>()
 
 /**
@@ -26,8 +26,7 @@ export function useBackKey(handler: () => unknown) {
 
 export const installBackKey = () =>
   onBackKey(() => {
-    const page = frontPage()
-    const handlers = (page && pageHandlers.get(page)) ?? []
+    const handlers = pageHandlers.get(frontPage()) ?? []
     handleBackKey([...handlers].at(-1) ?? stepBack)
   })
 

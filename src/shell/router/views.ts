@@ -1,12 +1,17 @@
 import { f7 } from 'framework7-vue'
 import type { Router } from 'framework7/types'
 import { $sleep } from '@/base/data'
+import { latestOnly } from '@/base/latestOnly'
 import type { PageName, PageParams, RequiredParam } from '@/base/pagePaths'
 import type { PageLink } from '@/backend/cache/sent'
 import { $appUpdateConfirm } from '../dialogs/dialogs'
 import { frontView, viewSelectors, type ViewName } from './frontView'
 
-type AppRouter = Router.Router & { currentRoute: { name: PageName } }
+type AppRouter = Router.Router & {
+  currentRoute: { name: PageName }
+  /** While pages slide, the one that is coming. */
+  currentPageEl: HTMLElement
+}
 
 export const routerOf = (name: ViewName) => f7.views.get(viewSelectors[name]).router as AppRouter
 
@@ -56,7 +61,7 @@ export type PageArguments<Name extends PageName> = [RequiredParam<Name>] extends
 
 /**
  * Opens a page by its route name, in the main view by default. Offers the app update when this version lacks the
- * page. Does nothing during a page transition. A page that is in front already is built anew.
+ * page. Does nothing while another page opens. A page that is in front already is built anew.
  */
 export const openPage = <Name extends PageName>(name: Name, ...[params, options]: PageArguments<Name>) =>
   openPageByText(name, params, options)
@@ -79,12 +84,25 @@ function isShown({ currentRoute }: AppRouter, name: string, params: Values) {
   )
 }
 
+const supersede = latestOnly()
+
+/** Waits for a running page transition. Resolves to whether nothing else has been asked for meanwhile. */
+export async function isStillWanted(view: ViewName) {
+  const isLatest = supersede()
+  await transitionEnded(view)
+  return isLatest()
+}
+
 /** `openPage` for a name that can't be type-checked because it comes from a server or a link. */
-export function openPageByText(name: string, params: Values = {}, options: OpenOptions = {}) {
+export async function openPageByText(name: string, params: Values = {}, options: OpenOptions = {}) {
   const { view = 'main', query, inPlace, ...routeOptions } = options
   const router = routerOf(view)
   if (!isKnownPage(name)) return $appUpdateConfirm()
-  if (!router.allowPageChange) return
+  if (!router.allowPageChange) {
+    const front = () => router.view.el.querySelector('.page-current')
+    const page = front()
+    if (!(await isStillWanted(view)) || front() !== page) return // the first tap of a double tap has opened one
+  }
   const { name: shown } = router.currentRoute
   router.navigate(target(name, params, query), {
     // Nobody goes back to a screen's blank page. And framework7 ignores a navigation to the address that it is showing,
@@ -111,10 +129,11 @@ export function replaceParams(view: ViewName, params: Values, query?: Values) {
 
 export const isKnownPage = (name: string) => f7.routes.some((route) => route.name === name)
 
-/** Goes back one page. Ignored during a transition, when framework7 would lose a page if the target has a guard. */
+/** Goes back one page, after a running transition: framework7 would lose a page if the target has a guard. */
 export function routerBack(view: ViewName) {
   const router = routerOf(view)
   if (router.allowPageChange) router.back()
+  else void isStillWanted(view).then((isWanted) => isWanted && router.back())
 }
 
 export const backPage = () => routerBack('main')
@@ -122,7 +141,7 @@ export const backPage = () => routerBack('main')
 /** Whether the home page opens as soon as a transition has ended. */
 let isGoingHome = false
 
-/** Waits for a running page transition, during which `openPage` does nothing, and for a `goHome` that waits for it too. */
+/** Waits for a running page transition, and for a `goHome` that waits for it too. */
 export async function transitionEnded(view: ViewName) {
   while (!routerOf(view).allowPageChange || (view === 'main' && isGoingHome)) await $sleep(50)
 }
