@@ -126,7 +126,7 @@ const atOnce: Steps = {
 /** Right after the first paint. These can't wait for idle time, which takes two seconds on iOS. */
 const afterPaint: Steps = {
   screens: mountScreens,
-  slidingPages: () => import('./shell/router/slidingPages'),
+  earlyTaps: () => import('./shell/router/earlyTaps'),
   screenshots: $applyScreenshotConfig,
   analytics: analytics.enable,
   phone: describePhone,

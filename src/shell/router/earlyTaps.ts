@@ -1,0 +1,37 @@
+import { ignoreTaps } from '@/ui/ignoreTaps'
+import { viewOf } from './frontView'
+import { isStillWanted, routerOf } from './views'
+
+/** In pixels. */
+const fingertip = 32
+/** In milliseconds. What appears later has appeared by itself. */
+const reaction = 400
+
+let lastTap = { x: 0, y: 0, time: -Infinity }
+
+/**
+ * While pages slide, a cover catches taps (see styles.css). The last tap on the page that is coming counts as soon as that
+ * page stands.
+ */
+async function onTap({ isTrusted, target, clientX: x, clientY: y }: MouseEvent) {
+  if (!isTrusted) return
+  const isDouble = Math.hypot(x - lastTap.x, y - lastTap.y) < fingertip
+  lastTap = { x, y, time: performance.now() }
+  if (isDouble || !(target instanceof Element) || !target.matches('.view')) return
+  const view = viewOf(target)
+  const coming = routerOf(view).currentPageEl
+  const tapped = document.elementsFromPoint(x, y).find((element) => coming.contains(element))
+  if (!(await isStillWanted(view)) || !tapped || document.elementFromPoint(x, y) !== tapped) return
+  if (tapped instanceof HTMLElement) tapped.focus() // a text field
+  tapped.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true, clientX: x, clientY: y }))
+}
+
+document.addEventListener('click', (event) => void onTap(event), true)
+
+/** The button of a further step lies where that of the last one was. See styles.css for the animation. */
+function onNewButton({ animationName, target }: AnimationEvent) {
+  const isHidden = target instanceof Element && target.closest('.page-previous')
+  if (animationName === 'new-button' && !isHidden && performance.now() - lastTap.time < reaction) ignoreTaps()
+}
+
+document.addEventListener('animationstart', onNewButton)
