@@ -1,5 +1,5 @@
 import { expect, type Page, type Route } from '@playwright/test'
-import { act, calls, inApp, startAs, startWithPushes } from '../app.ts'
+import { act, calls, currentPage, goBack, inApp, startAs, startWithPushes } from '../app.ts'
 import { answer, sees } from '../settings/steps.ts'
 import { holdRequests } from '../payments/steps.ts'
 import { test } from '../test.ts'
@@ -88,6 +88,22 @@ test("what has been changed is confirmed on the order's page, although the order
   await failAfter('/IntegrationCancelOrder')
   await cancelSheet(page).getByRole('button', { name: '確定' }).click()
   await expect(content(page).getByText('客戶自行取消')).toBeVisible()
+})
+
+test("an order that can't be read on the way back stays as it was, and says so", async ({ page }) => {
+  await openOrder(page, 47_001)
+  await expect(button(page, '取消訂單')).toBeVisible()
+  await inApp(page, async () => void (await import('@/shell/router/views')).openPage('memberCards'))
+  await expect(currentPage(page).getByRole('heading', { name: '行動卡夾' })).toBeVisible()
+  const fault = '**/Order/GetOrderDetailsInfo*'
+  await page.route(fault, (route) => route.fulfill({ status: 500 }))
+  await goBack(page)
+  await expect(button(page, '再試一次')).toBeVisible()
+  await expect(button(page, '取消訂單')).toBeVisible()
+  await page.unroute(fault)
+  await button(page, '再試一次').click()
+  await expect(button(page, '再試一次')).toBeHidden()
+  await expect(button(page, '取消訂單')).toBeVisible()
 })
 
 test("an order isn't called uncancelled while neither its cancellation nor the order has an answer", async ({

@@ -69,7 +69,7 @@ export function useOrderDetail(orderId: string, query: Query = {}) {
   const openedPopup = ref<PopupName | null>(null)
   const matching = useMatching(() => records.value, reloadOrderData)
   const { toastAndBack, backIfOffline, open } = usePageNavigation()
-  const { waiting, send, sendQuietly, cancel } = useLatestRequest(() => {
+  const { waiting, failure, send, sendQuietly, cancel } = useLatestRequest(() => {
     if (!isPageLoading.value) return void (isOutdated.value = true) // it was only to show what the member has changed
     if (backIfOffline()) return
     if (loaded.value && !useAppStore().onLineType) isPageLoading.value = false
@@ -98,13 +98,14 @@ export function useOrderDetail(orderId: string, query: Query = {}) {
     })
 
   /** Reads the order again below the content, and resolves to whether that worked. A failure keeps the content. */
-  async function fetchData(): Promise<boolean> {
+  async function fetchData(onFailure?: () => unknown): Promise<boolean> {
     isOutdated.value = false
     let isShown = false
-    await send(read, (order) => {
+    const onAnswer = (order: OrderRecords) => {
       show(order)
       isShown = true
-    })
+    }
+    await send(read, onAnswer, onFailure)
     return isShown
   }
 
@@ -121,12 +122,15 @@ export function useOrderDetail(orderId: string, query: Query = {}) {
   const isOutdated = onReloadPages(() => refresh(read), isIdle)
 
   /** The same with placeholders, and after a failure the page is left. It builds the content anew, which closes all popups. */
-  function reloadOrderData(): Promise<boolean> {
+  function reloadOrderData(onFailure?: () => unknown): Promise<boolean> {
     isPageLoading.value = true
     titleOrder.value = undefined
     openedPopup.value = null
-    return fetchData()
+    return fetchData(onFailure)
   }
+
+  /** The same for whoever comes back, or tries again: after a failure, the order is shown as it was. */
+  const returnToOrder = () => reloadOrderData(() => (isPageLoading.value = false))
 
   /** Changes single records without a request, such as the state of a pick-up that is being followed. */
   function update(change: Partial<OrderRecords>) {
@@ -181,7 +185,9 @@ export function useOrderDetail(orderId: string, query: Query = {}) {
     const current = ++visit
     isPageLoading.value = true
     if (!(await guestPurchaseRedirectCheck(orderId))) return
-    if (current === visit && (await reloadOrderData()) && current === visit) introduce()
+    if (current !== visit) return
+    const isLoaded = await (loaded.value ? returnToOrder() : reloadOrderData())
+    if (isLoaded && current === visit) introduce()
   }
 
   const { isInFront } = usePageEvents({
@@ -203,6 +209,7 @@ export function useOrderDetail(orderId: string, query: Query = {}) {
     service: computed(() => records.value.introData),
     flags,
     isPageLoading,
+    failure,
     titleOrder,
     matching,
     isQuotationLinkGone,
@@ -210,6 +217,7 @@ export function useOrderDetail(orderId: string, query: Query = {}) {
     openPopup: (name: PopupName) => (openedPopup.value = name),
     fetchData,
     reloadOrderData,
+    returnToOrder,
     update,
     readNow,
     setScreen,
