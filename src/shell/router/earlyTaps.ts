@@ -7,6 +7,9 @@ const fingertip = 32
 /** In milliseconds. What appears later has appeared by itself. */
 const reaction = 400
 
+const controlOf = (element?: Element | null) =>
+  element?.closest<HTMLElement>('a, button, input, label, select, summary, textarea')
+
 let lastTap = { x: 0, y: 0, time: -Infinity }
 
 /**
@@ -20,9 +23,9 @@ async function onTap({ isTrusted, target, clientX: x, clientY: y }: MouseEvent) 
   if (isDouble || !(target instanceof Element) || !target.matches('.view')) return
   const view = viewOf(target)
   const coming = routerOf(view).currentPageEl
-  const tapped = document.elementsFromPoint(x, y).find((element) => coming.contains(element))
-  if (!(await isStillWanted(view)) || !tapped || document.elementFromPoint(x, y) !== tapped) return
-  if (tapped instanceof HTMLElement) tapped.focus() // a text field
+  const tapped = controlOf(document.elementsFromPoint(x, y).find((element) => coming.contains(element)))
+  if (!tapped || !(await isStillWanted(view)) || controlOf(document.elementFromPoint(x, y)) !== tapped) return
+  tapped.focus() // a text field
   tapped.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true, clientX: x, clientY: y }))
 }
 
