@@ -197,7 +197,7 @@ test('a parcel pays its contact fee once, and gets its tracking number late', as
   expect(await orders(page)).toEqual([expect.stringContaining('$310 已付款')])
 })
 
-test('a parcel that gets no tracking number is refunded', async ({ page }) => {
+test('a parcel that gets no tracking number is refunded, and can be paid again at once', async ({ page }) => {
   await startCheckout(page, 'checkOutParcels')
   await act(page, 'planTracking', { plan: 'refunded' })
   await pickHousehold(page, /晴川苑.*12/, /文化路/)
@@ -206,6 +206,14 @@ test('a parcel that gets no tracking number is refunded', async ({ page }) => {
   await sees(page, '已為您執行立即退款')
   await button(page, '查看訂單').click()
   await showsOrder(page, '已退款')
+
+  await act(page, 'planTracking', { plan: 'late' })
+  await site(page).getByRole('link', { name: '在 App 查看訂單' }).click()
+  await button(page, '前往付款').click()
+  await dialog(page, '信用卡付款').getByRole('button', { name: '確認' }).click()
+  await onSite(page, '送出').click()
+  await expect(page.getByText(/嘉里快遞 - \d+ - \[收件人姓名]/)).toBeVisible({ timeout: 20_000 })
+  expect(await orders(page)).toEqual([expect.stringContaining('$260 已付款')])
 })
 
 test('after a lost answer the buyer can see that the order exists, before ordering again', async ({ page }) => {

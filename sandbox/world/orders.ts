@@ -155,6 +155,7 @@ export function markPaid(order: Order, amount = amountToPay(order)) {
   if (amount !== due) throw new Refusal(400000, `付款金額 ${amount} 與應付金額 ${due} 不符`)
   order.paidAt = Date.now()
   order.extraDue = undefined
+  order.refundedAmount = undefined
 }
 
 const suppliers: Partial<Record<number, { id: number; name: string }>> = {

@@ -1,8 +1,10 @@
 import { computed, ref, watch } from 'vue'
 import { $sleep } from '@/base/data'
+import { settlePayments } from '@/backend/cache/sent'
 import { orderGetKTJOrderContactSummaryUserView } from '@/backend/endpoints/logistics'
 import { orderGetIntegrationOrderWriteoff } from '@/backend/endpoints/orders'
 import { listFrom } from '@/backend/http'
+import { orderSubject } from '../payment'
 import type { OrderKey } from './payResult'
 
 const second = 1000
@@ -55,8 +57,10 @@ export function useTrackingNumber(order: () => OrderKey | null) {
       const [writeOff] = await orderGetIntegrationOrderWriteoff({ OrderId: orderId })
         .then(listFrom)
         .catch(() => [])
-      if (!isLeft()) isRefunded.value = (writeOff?.RefundAmount ?? 0) > 0
-      return isRefunded.value || isLeft()
+      const hasRefund = (writeOff?.RefundAmount ?? 0) > 0
+      if (hasRefund) settlePayments([orderSubject(orderId)]) // the order can be paid again at once
+      if (!isLeft()) isRefunded.value = hasRefund
+      return hasRefund || isLeft()
     }
 
     if (await fetchUntil((failures) => failures === firstAttempts)) return
