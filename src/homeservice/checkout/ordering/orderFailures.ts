@@ -40,14 +40,27 @@ async function tellOfUsedCoinCodes({ checkout: { discounts }, isHere }: OrderRun
   return true
 }
 
-/** Explains what a guest can correct. Any other refusal is only counted, and after the third the order is given up. */
-export async function reportGuestFailure(error: unknown, countFailure: () => number, run: OrderRun) {
-  if (error instanceof LostWrite) return reportUnknownGuestOrder(run)
+interface GuestAttempts {
+  failures: number
+  /** One got no answer. */
+  mayHaveOrdered: boolean
+}
+
+/**
+ * Explains what a guest can correct. Any other refusal is only counted, and after the third the order is given up. The proof
+ * of the phone number is good for one order, so a refusal after a lost answer can mean that the first one exists.
+ */
+export async function reportGuestFailure(error: unknown, attempts: GuestAttempts, run: OrderRun) {
+  if (error instanceof LostWrite) {
+    attempts.mayHaveOrdered = true
+    return reportUnknownGuestOrder(run)
+  }
   if (isRefusal(error) && (await tellOfUsedCoinCodes(run))) return false
   const code = errorCode(error) ?? 0
   const isInvoiceAtFault = invoiceFailureText(code, run.checkout.invoice.invoiceSelect) !== undefined
   if (isInvoiceAtFault || [...refusedDiscountCode, ...outdatedCart].includes(code)) return reportFailure(error, run)
-  const counts = countFailure()
+  if (attempts.mayHaveOrdered) return reportUnknownGuestOrder(run)
+  const counts = ++attempts.failures
   if (counts < guestAttempts) {
     const confirmText = t('ServiceCheckout.GuestPurchaseFailedAlert', { counts })
     return $confirm({ confirmText, confirmButton: t('ServiceCheckout.GuestPurchaseTryAgain') })

@@ -667,6 +667,19 @@ describe('a guest', () => {
     ])
   })
 
+  it('hears that the order may exist, if the same one is refused after a lost answer', async () => {
+    const answers = [{ status: 504, body: '<html>' }]
+    const { confirmCheckoutData, bodies } = open({
+      SetOrderByGuestForApp: () => answers.shift() ?? refused(400000, 400),
+    })
+    await confirmCheckoutData()
+    vi.mocked(showChoices).mockResolvedValueOnce('仍要送出')
+    vi.mocked(deviceConfirm).mockClear()
+    await confirmCheckoutData()
+    expect(bodies('ByGuest')).toHaveLength(2)
+    expect(vi.mocked(deviceConfirm).mock.lastCall?.[0].message).toContain('訂單可能已經成立')
+  })
+
   it('has ordered even if the sign-in fails', async () => {
     const { confirmCheckoutData, checkout, afterOrder } = open({
       SetOrderByGuestForApp: () => success({ OrderCreation: { orders }, LoginAppInfo: null }),
