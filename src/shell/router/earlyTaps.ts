@@ -4,13 +4,11 @@ import { isStillWanted, routerOf } from './views'
 
 /** In pixels. */
 const fingertip = 32
-/** In milliseconds. What appears later has appeared by itself. */
-const reaction = 400
 
 const controlOf = (element?: Element | null) =>
   element?.closest<HTMLElement>('a, button, input, label, select, summary, textarea')
 
-let lastTap = { x: 0, y: 0, time: -Infinity }
+let lastTap = { x: 0, y: 0 }
 
 /**
  * While pages slide, a cover catches taps (see styles.css). The last tap on the page that is coming counts as soon as that
@@ -19,7 +17,7 @@ let lastTap = { x: 0, y: 0, time: -Infinity }
 async function onTap({ isTrusted, target, clientX: x, clientY: y }: MouseEvent) {
   if (!isTrusted) return
   const isDouble = Math.hypot(x - lastTap.x, y - lastTap.y) < fingertip
-  lastTap = { x, y, time: performance.now() }
+  lastTap = { x, y }
   if (isDouble || !(target instanceof Element) || !target.matches('.view')) return
   const view = viewOf(target)
   const coming = routerOf(view).currentPageEl
@@ -34,7 +32,7 @@ document.addEventListener('click', (event) => void onTap(event), true)
 /** The button of a further step lies where that of the last one was. See styles.css for the animation. */
 function onNewButton({ animationName, target }: AnimationEvent) {
   const isHidden = target instanceof Element && target.closest('.page-previous')
-  if (animationName === 'new-button' && !isHidden && performance.now() - lastTap.time < reaction) ignoreTaps()
+  if (animationName === 'new-button' && !isHidden) ignoreTaps({ onlyAfterTap: true })
 }
 
 document.addEventListener('animationstart', onNewButton)
