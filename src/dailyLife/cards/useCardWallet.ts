@@ -23,7 +23,7 @@ export function useCardWallet() {
   const page = usePageNavigation()
 
   // The cached cards show at once and stay if the reload fails: there may be no network at the till.
-  const { data: cards, load: showCached } = useLoad(readCards, [])
+  const { data: cards, load: showCached } = useLoad(readCards, [], { immediate: false })
   async function reload() {
     const [loaded] = await Promise.all([cardGetCardList(), showCached()])
     if (!loaded) throw new Error('The cards could not be loaded')
@@ -36,7 +36,7 @@ export function useCardWallet() {
   })
 
   const isAdding = ref(false)
-  const { isInFront } = usePageEvents({ pageAfterIn: load })
+  const { isInFront } = usePageEvents({ pageBeforeIn: showCached, pageAfterIn: load })
   watch(() => store.loginStatus, load)
 
   const tiles = computed(() => onePerTile(cards.value))
