@@ -101,12 +101,22 @@ test("a link's code is applied, and a transfer below its minimum gives way only 
   expect(await orders(page)).toEqual([expect.stringContaining('$360')])
 })
 
-test('nobody is said to have no points before they have been read', async ({ page }) => {
+test('a coupon that is chosen by itself pushes down nothing that shows already', async ({ page }) => {
   const coupons = await holdRequests(page, '**/TicketAvailableForService*')
-  await startStep(page, 'serviceCheckout', 'checkOutCleaning', 'yijun')
+  await startStep(page, 'serviceCheckout', 'checkOutCleaning', 'jiahao')
   await expect.poll(coupons.count).toBe(1)
-  await expect(list(page)).toContainText('取得Mobbo幣中')
+  await expect(section(page, '訂購人資料')).toBeVisible()
+  await expect(list(page)).toBeHidden()
   coupons.release()
+  await list(page).waitFor()
+  expect(await list(page).innerText()).toMatch(/優惠券\s*折抵\$500/)
+})
+
+test('nobody is said to have no points before they have been read', async ({ page }) => {
+  const points = await holdRequests(page, '**/GetOrderMaxBonus*')
+  await startStep(page, 'serviceCheckout', 'checkOutCleaning', 'yijun')
+  await expect(list(page)).toContainText('取得Mobbo幣中')
+  points.release()
   await expect(list(page)).toContainText(/Mobbo幣\s*折抵\$1280/)
 
   await refuseOnce(page, '/GetPromotionDataByServiceId', 500_001)
