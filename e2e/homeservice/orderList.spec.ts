@@ -1,5 +1,6 @@
 import { expect, type Page } from '@playwright/test'
-import { act, calls, refuseOnce, startAs } from '../app.ts'
+import { act, calls, goBack, refuseOnce, startAs } from '../app.ts'
+import { openAddress } from '../payments/steps.ts'
 import { answer, isOn, row, sees, title } from '../settings/steps.ts'
 import { test } from '../test.ts'
 import { site } from './checkoutSteps.ts'
@@ -36,6 +37,19 @@ test('the order list leads to the storefront and the vendor, and shows what has 
   await page.getByRole('textbox', { name: '請輸入訊息內容' }).fill('請問幾點會到？')
   await button(page, '送出').click()
   await expect(page.locator('.message-bubble')).toContainText('已讀')
+})
+
+test('a cancelled order is no longer to be paid when its page leads back to the list', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/service/serviceOrderList/')
+  await expect(card(page, '47001')).toBeVisible()
+  await openAddress(page, '/service/serviceOrderDetail/47001')
+  await button(page, '取消訂單').click()
+  await dialog(page, '取消訂單').getByRole('radio', { name: '重複訂單' }).check()
+  await dialog(page, '取消訂單').getByRole('button', { name: '確定' }).click()
+  await sees(page, '客戶自行取消')
+  await goBack(page)
+  await expect(card(page, '45502')).toBeVisible()
+  await expect(card(page, '47001')).toHaveCount(0)
 })
 
 test("an answer without a list doesn't read as having no orders", async ({ page }) => {

@@ -79,7 +79,7 @@ export function useOrderList(firstTab: number) {
 
   // Until all orders are read, the old ones stay.
   const { sendQuietly } = useLatestRequest()
-  onReloadPages(
+  const isOutdated = onReloadPages(
     () =>
       sendQuietly(readAll, (orders) => {
         orderList.value = orders
@@ -119,8 +119,9 @@ export function useOrderList(firstTab: number) {
   }
 
   usePageEvents({
-    pageAfterIn() {
+    pageAfterIn({ direction }) {
       isLeft = false
+      isOutdated.value ||= direction === 'backward' // the order may have been paid or cancelled there
       serviceStore.clearTempRatingScore()
       void $firebaseSetCurrentScreen('我的訂單頁')
       void fetchData()
