@@ -34,6 +34,17 @@ test('an order is paid later with a saved card, and charged once', async ({ page
   expect(await calls(page, '/v2/Order/PaymentByCardToken')).toHaveLength(1)
 })
 
+test('the cards stay in the sheet while the chosen one is checked', async ({ page }) => {
+  await openOrder(page, 45_501)
+  await button(page, '前往付款').click()
+  const sheet = dialog(page, '信用卡付款')
+  await expect(sheet.getByRole('radio')).toHaveCount(3)
+  const check = await holdRequests(page, '**/Pay/Cards*')
+  await sheet.getByRole('button', { name: '確認' }).click()
+  await expect.poll(check.count).toBe(1)
+  await expect(sheet.getByRole('radio')).toHaveCount(3)
+})
+
 test('the receipt of a balance names what was charged, and a second balance can be paid at once', async ({ page }) => {
   await openOrder(page, 45_505)
   await payWithCard(page)
