@@ -27,6 +27,19 @@ export function inApp<Result, Input = undefined>(page: Page, work: (input: Input
 
 export const tapCover = (page: Page) => page.locator('.tap-cover')
 
+/** Resolves when the app next ignores taps, which is too short for a locator to notice. */
+export const tapsIgnored = (page: Page) =>
+  page.evaluate(
+    () =>
+      new Promise<void>((resolve) => {
+        new MutationObserver((_, observer) => {
+          if (!document.querySelector('.tap-cover')) return
+          observer.disconnect()
+          resolve()
+        }).observe(document.body, { childList: true, subtree: true })
+      }),
+  )
+
 /** A click in a frame doesn't notice by itself that the app ignores taps for a moment. */
 export const waitForTapCover = (page: Page) => page.addLocatorHandler(tapCover(page), () => Promise.resolve())
 

@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, button, refuse, returnToApp, setFault, startAs, startWithPushes } from '../app.ts'
+import { act, button, refuse, returnToApp, setFault, startAs, startWithPushes, tapsIgnored } from '../app.ts'
 import { test } from '../test.ts'
 
 const room = 'vendor-403-yijun'
@@ -42,6 +42,18 @@ test('a message is read and answered, and moves its room to the top', async ({ p
   await expect(page.locator('.page-current .chat-room-row').first()).toContainText('家電延長保固')
   await act(page, 'chatText', { room, text: '明天見' })
   await expect(page.locator('.page-current .chat-room-row').first()).toContainText('明天見')
+})
+
+test('a tap that was meant for a room does not open the one that has just taken its place', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/chat/chatList/')
+  const rooms = page.locator('.page-current .chat-room-row')
+  await expect(rooms.first()).not.toContainText('家電延長保固')
+  const ignored = tapsIgnored(page)
+  await expect(async () => {
+    await act(page, 'chatText', { room: 'vendor-203-yijun', text: '馬上到' }) // until the list follows the hub
+    await expect(rooms.first()).toContainText('馬上到', { timeout: 1000 })
+  }).toPass()
+  await ignored
 })
 
 test('rooms and messages show while the hub does not answer', async ({ page }) => {

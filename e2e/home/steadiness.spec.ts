@@ -1,5 +1,6 @@
 import { expect, type Page } from '@playwright/test'
-import { act, button, currentPage, inApp, returnToApp, scrollToEnd, startAs } from '../app.ts'
+import { act, button, currentPage, inApp, returnToApp, scrollToEnd, startAs, tapsIgnored } from '../app.ts'
+import { holdRequests } from '../payments/steps.ts'
 import { test } from '../test.ts'
 
 /**
@@ -138,4 +139,15 @@ test('the tip about a wrong field opens below the notice of an alarm', async ({ 
   await inApp(page, async () => void (await import('@/ui/topTip')).showToptip('X'))
   const { y = 0, height = 0 } = (await notice.boundingBox()) ?? {}
   expect((await page.locator('.top-tip.SystemRed').boundingBox())?.y).toBeGreaterThanOrEqual(y + height)
+})
+
+test("a tap is ignored while the builder's shortcuts push down what was below it", async ({ page }) => {
+  const theme = await holdRequests(page, '**/Theme/CheckTheme*')
+  await startAs(page, 'xiulan')
+  await expect(page.getByText('下樓就能辦')).toBeVisible()
+  await page.waitForTimeout(1000) // other cards have come by then
+  const ignored = tapsIgnored(page)
+  theme.release()
+  await ignored
+  await expect(page.getByRole('button', { name: '建設公告' })).toBeVisible()
 })

@@ -11,6 +11,7 @@ import { onReloadPages } from '@/shell/page/useLoad'
 import { useDailyReload } from '@/shell/page/useNow'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { activePage } from '@/shell/router/views'
+import { ignoreTaps } from '@/ui/ignoreTaps'
 import { reconnections } from '@/ui/status/retryOnReconnect'
 import { fetchBonusServicePoint } from './bar/fetchBonusServicePoint'
 import { useForecasts } from './cards/alerts/useForecasts'
@@ -53,7 +54,7 @@ export function useHome(refreshCommunityCard: () => unknown) {
 
   // The page has been entered for the first time before this lazily loaded content is mounted.
   onMounted(enter)
-  usePageEvents({
+  const { isInFront } = usePageEvents({
     pageBeforeIn() {
       enter()
       if (isReloadDue()) return
@@ -62,6 +63,12 @@ export function useHome(refreshCommunityCard: () => unknown) {
       void loadAfterFailure()
     },
   })
+
+  // The builder's logo and shortcuts push down what is below.
+  watch(
+    () => store.isCooperationTheme,
+    () => isInFront.value && ignoreTaps(),
+  )
 
   // Compared by content: every start reloads the community list, usually unchanged.
   watch(

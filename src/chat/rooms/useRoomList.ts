@@ -25,7 +25,7 @@ export function useRoomList(isShown: () => boolean, onError: () => unknown) {
   const list = usePagedLoad<ChatRoomRecord, string>(
     async (PageToken) => {
       if (PageToken === undefined) {
-        const hasChats = store.loginStatus && dataOf(await chatUserExists()).Exists
+        const hasChats = list.items.length > 0 || (store.loginStatus && dataOf(await chatUserExists()).Exists)
         if (!hasChats) return { items: [], next: null }
         void followHub()
       }
