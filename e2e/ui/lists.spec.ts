@@ -40,8 +40,11 @@ test('failures keep the rows and offer a retry; an empty list is no failure', as
   await expect(rows(page)).toHaveCount(40)
 
   await scrollTo(page, 0)
+  const placeOfRows = () => rows(page).first().boundingBox()
+  const place = await placeOfRows()
   await swipe(page, [195, 200], [195, 500])
   await expect(pane(page).getByRole('alert')).toBeInViewport()
+  await expect.poll(placeOfRows).toEqual(place)
   await expect(rows(page)).toHaveCount(40)
 
   await chooseType(page, '讀取失敗')

@@ -82,7 +82,7 @@ export function useLatestRequest(onError?: LoadOptions['onError']) {
 
   /**
    * For what nobody has asked for: without `waiting` and `onError`, and a failure shows once a second try has failed. None
-   * shows while offline: its message would push the content down, and the app has told of the network already.
+   * shows while offline, since the app has told of the network already.
    */
   const sendQuietly = <T>(read: () => Promise<T>, onAnswer: (answer: T) => void) =>
     request((isLatest) => readTwice(read, isLatest), onAnswer, { isQuiet: true })
