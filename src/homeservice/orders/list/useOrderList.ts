@@ -71,9 +71,13 @@ export function useOrderList(firstTab: number) {
     page++
   }
 
+  /** Asks for as many pages as are shown at once, and for any further ones in turn. */
   async function readAll() {
-    let all = { orders: [] as OrderSummary[], hasMore: true }
-    for (let next = 1; all.hasMore; next++) all = addPage(all.orders, await readPage(next))
+    const count = Math.floor(orderList.value.length / rows) + 1
+    const pages = await Promise.all(Array.from({ length: count }, (_, index) => readPage(index + 1)))
+    const none = { orders: [] as OrderSummary[], hasMore: true }
+    let all = pages.reduce((before, sent) => addPage(before.orders, sent), none)
+    for (let next = count + 1; all.hasMore; next++) all = addPage(all.orders, await readPage(next))
     return all.orders
   }
 
