@@ -247,9 +247,9 @@ test('a failed article offers a retry, a missing one does not, and offline none 
   await expect(heading(page, '用 Mobbo 幣換好康')).toBeVisible()
 
   await inApp(page, async () => (await import('@/shell/router/views')).openPage('adDetail', { BdId: 1 }))
-  const missing = page.locator('.empty-state', { hasText: '噢不！此內容不存在' })
-  await missing.waitFor({ timeout: 10_000 })
-  await expect(missing).toHaveCount(0)
+  // A locator would first wait until the app takes taps again, and the message is gone by then.
+  await page.waitForFunction(() => document.querySelector('.empty-state')?.textContent.includes('噢不！此內容不存在'))
+  await expect(page.locator('.empty-state')).toHaveCount(0)
   await expect(heading(page, '用 Mobbo 幣換好康')).toBeVisible()
 
   await expect(page.locator('#service-screen')).toBeAttached()
