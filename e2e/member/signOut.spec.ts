@@ -97,7 +97,7 @@ for (const [ending, end] of Object.entries(endings)) {
       })
     await inApp(page, async () => {
       const { loginScreenOpen, serviceScreenOpen } = await import('@/shell/router/screens')
-      ;(await import('@/shell/router/views')).routerOf('main').navigate('/guideline/Signs', { animate: false })
+      ;(await import('@/shell/router/views')).routerOf('main').navigate('/guideline/Button', { animate: false })
       await serviceScreenOpen('emptyPage')
       await loginScreenOpen('/setting/changePassword')
       const browser = await (await import('@/navigation/browser/browser')).Browser(`${location.origin}/favicon.svg`)
@@ -106,12 +106,13 @@ for (const [ending, end] of Object.entries(endings)) {
       void (await import('@/shell/dialogs/dialogs')).$confirm('刪除住戶？')
       // Like a sheet of the home page, it isn't unmounted when the other pages are left.
       const { app } = (await import('@/shell/router/views')).routerOf('main')
+      while (!('sheet' in app)) await new Promise(requestAnimationFrame) // loaded with the page
       app.sheet.create({ content: '<div class="sheet-modal"></div>' }).open()
       // The terms take the place of the upgrade sheet, which stays open underneath.
       ;(await import('@/backend/store/appStore')).useAppStore().toggleTermsAgreement(true)
     })
     const open = { windows: 1, upgradeSheet: true, serviceScreen: true, gift: true, question: true, sheet: true }
-    await expect.poll(whatIsOpen).toEqual({ ...open, main: '/guideline/Signs', login: '/setting/changePassword' })
+    await expect.poll(whatIsOpen).toEqual({ ...open, main: '/guideline/Button', login: '/setting/changePassword' })
     await end(page)
     const closed = { windows: 0, upgradeSheet: false, serviceScreen: false, gift: false, question: false, sheet: false }
     await expect.poll(whatIsOpen).toEqual({ ...closed, main: '/', login: '/member/memberLogin' })
