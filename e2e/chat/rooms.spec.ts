@@ -1,5 +1,6 @@
 import { expect, type Page } from '@playwright/test'
-import { act, button, refuse, returnToApp, setFault, startAs, startWithPushes, tapsIgnored } from '../app.ts'
+import { act, button, inApp, refuse, returnToApp, setFault, startAs, startWithPushes, tapsIgnored } from '../app.ts'
+import { press } from '../member/steps.ts'
 import { test } from '../test.ts'
 
 const room = 'vendor-403-yijun'
@@ -156,8 +157,11 @@ test('the question about a lost connection ends once the connection works again'
   await openRoom(page)
   await subscribed
   await loseConnection(page)
+  void inApp(page, async () => (await import('@/shell/dialogs/dialogs')).$confirm('關閉警報？'))
+  await expect(page.getByText('關閉警報？')).toBeVisible()
   await returnToApp(page)
   await expect(lostConnection(page)).toHaveCount(0)
+  await press(page, '取消') // which is about something else
   await receive(page, '師傅到了')
   await expect(bubbles(page, '師傅到了')).toBeVisible()
 })

@@ -24,6 +24,12 @@ export const deviceAlert = ({
     draw: (answer) => [buttonBar({ text: button, onTap: () => answer(undefined) })],
   })
 
+interface ClosedBy {
+  staysOpen?: boolean
+  isRetold?: boolean
+  signal?: AbortSignal
+}
+
 /** 1 = ok, 2 = cancel, 0 = closed without a button, null = closed by the app. */
 export const deviceConfirm = ({
   title,
@@ -31,7 +37,7 @@ export const deviceConfirm = ({
   ok,
   cancel,
   ...options
-}: Record<'title' | 'message' | 'ok' | 'cancel', string> & { staysOpen?: boolean; isRetold?: boolean }) =>
+}: Record<'title' | 'message' | 'ok' | 'cancel', string> & ClosedBy) =>
   ask<number | null>({
     look: lookFor(message),
     title,
@@ -43,11 +49,12 @@ export const deviceConfirm = ({
   })
 
 /** A dialog whose last button is the primary one. Resolves to the chosen button's text, or null when dismissed. */
-export const showChoices = (content: { title: string; message: string; buttons: string[] }) =>
+export const showChoices = (content: { title: string; message: string; buttons: string[]; signal?: AbortSignal }) =>
   ask<string | null>({
     look: content.buttons.length > 2 ? 'sheet' : lookFor(content.message),
     title: content.title,
     message: content.message,
+    signal: content.signal,
     dismissed: null,
     draw: (answer) => [buttonBar(...content.buttons.map((text) => ({ text, onTap: () => answer(text) })))],
   })

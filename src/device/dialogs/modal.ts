@@ -81,6 +81,8 @@ interface Question<Answer> {
   staysOpen?: boolean
   /** An alarm that covers it closes it, as it may be outdated afterwards. Whoever opened it tells again. */
   isRetold?: boolean
+  /** Closes this one only, as the app does. */
+  signal?: AbortSignal
   draw: (answer: (value: Answer) => void) => HTMLElement[]
 }
 
@@ -123,11 +125,12 @@ export function ask<Answer>({
   left = dismissed,
   staysOpen = false,
   isRetold = false,
+  signal,
   draw,
 }: Question<Answer>): Promise<Answer> {
   return new Promise((resolve) => {
     const answer = (value: Answer) => {
-      dialogs.delete(dialog)
+      if (!dialogs.delete(dialog)) return
       if (modal.open) close()
       else modal.remove()
       resolve(value)
@@ -165,6 +168,7 @@ export function ask<Answer>({
       show,
     }
     dialogs.add(dialog)
+    signal?.addEventListener('abort', dialog.leave)
     show()
   })
 }

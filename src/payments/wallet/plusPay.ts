@@ -8,7 +8,6 @@ import { initPlusPay } from '@/backend/services/plusPayBinding'
 import { useAppStore } from '@/backend/store/appStore'
 import { usePlusPayStore } from '@/backend/store/plusPay'
 import { onSignOut } from '@/backend/store/state'
-import { leaveQuestions } from '@/device/dialogs/modal'
 import { openStorePage } from '@/device/openAddress'
 import { succeeded } from '@/device/platform'
 import { PlusPay } from '@/device/vendors/plusPaySdk'
@@ -144,17 +143,16 @@ let wasDismissed = false
  * payment ends first, the push opens once the user has heard how.
  */
 async function whilePaying<Result>(payment: Promise<Result>) {
-  let closeQuestion = () => {}
+  const ended = new AbortController()
   let told: Promise<void> | undefined
   const stopAsking = askBeforeClosing(async () => {
-    closeQuestion = leaveQuestions
     const leaves = await wantsToLeave({
       title: t('Wallet.LeavePaymentTitle'),
       text: t('Wallet.LeavePaymentText'),
       stay: t('Wallet.StayInPayment'),
       leave: t('Wallet.LeavePayment'),
+      signal: ended.signal,
     })
-    closeQuestion = () => {}
     await told
     return leaves || told !== undefined
   })
@@ -163,7 +161,7 @@ async function whilePaying<Result>(payment: Promise<Result>) {
   } finally {
     stopAsking()
     told = outcomesTold()
-    closeQuestion()
+    ended.abort()
   }
 }
 

@@ -27,6 +27,8 @@ interface ConfirmContent {
   isRetold?: boolean
   /** The cancel button does something too, such as placing an order. So the back key is no answer. */
   cancelActs?: boolean
+  /** For a question that may settle itself: closes it without an answer, and no other. */
+  signal?: AbortSignal
 }
 
 /** Changes with every sign-out. A dialog ends with the session that it was opened in, and runs no callback then. */
@@ -79,7 +81,7 @@ async function askOnce<Question, Reply>(ask: (question: Question) => Promise<Rep
  * dismissed and has `cancelActs`.
  */
 export async function $confirm(content: string | ConfirmContent): Promise<boolean | undefined> {
-  const { confirmTitle, confirmText, confirmButton, cancelButton, staysOpen, isRetold, cancelActs } =
+  const { confirmTitle, confirmText, confirmButton, cancelButton, staysOpen, isRetold, cancelActs, signal } =
     typeof content === 'string' ? { confirmText: content } : content
   const button = await askOnce(deviceConfirm, {
     title: confirmTitle ?? t('General.SystemAlertTitle'),
@@ -88,13 +90,20 @@ export async function $confirm(content: string | ConfirmContent): Promise<boolea
     cancel: cancelButton ?? t('General.Cancel'),
     staysOpen,
     isRetold,
+    signal,
   })
   return button === null || (button === 0 && cancelActs) ? undefined : button === 1
 }
 
 /** A confirmation whose primary button is "stay". Resolves to whether the user chose "leave"; dismissing is "stay". */
-export const wantsToLeave = async ({ title, text, stay, leave }: Record<'title' | 'text' | 'stay' | 'leave', string>) =>
-  (await askOnce(showChoices, { title, message: text, buttons: [leave, stay] })) === leave
+export const wantsToLeave = async ({
+  title,
+  text,
+  stay,
+  leave,
+  signal,
+}: Record<'title' | 'text' | 'stay' | 'leave', string> & { signal?: AbortSignal }) =>
+  (await askOnce(showChoices, { title, message: text, buttons: [leave, stay], signal })) === leave
 
 let openError: { session: number; closed: Promise<unknown> } | undefined
 
