@@ -3,6 +3,7 @@ import {
   act,
   calls,
   currentPage,
+  failAfterwards,
   forgetCalls,
   goBack,
   inApp,
@@ -128,13 +129,18 @@ test('a switch shows a mode only once the unit has taken it', async ({ page }) =
   await expect(modeSwitch(page, '居家模式')).toBeChecked()
   await expect(modeSwitch(page, '就寢模式')).not.toBeChecked()
 
-  // The unit is disarmed, but the response is lost.
-  await loseResponse(page, '/GuardSetting')
-  await modeSwitch(page, '居家模式').click()
-  await press(page, '確定')
-  await expect(page.getByRole('dialog')).toContainText('保全模式可能已經變更')
-  await dismiss(page, '無法確認是否成功')
-  await expect(modeSwitch(page, '居家模式')).not.toBeChecked()
+  // The unit is disarmed, but the response is lost; then it is armed, and the host fails.
+  for (const [fail, isArmed] of [
+    [loseResponse, false],
+    [failAfterwards, true],
+  ] as const) {
+    await fail(page, '/GuardSetting')
+    await modeSwitch(page, '居家模式').click()
+    await press(page, '確定')
+    await expect(page.getByRole('dialog')).toContainText('保全模式可能已經變更')
+    await dismiss(page, '無法確認是否成功')
+    await expect(modeSwitch(page, '居家模式')).toBeChecked({ checked: isArmed })
+  }
 })
 
 test('what the unit does only after the message has come shows once that is closed', async ({ page }) => {

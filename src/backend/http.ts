@@ -130,7 +130,9 @@ export interface SecondTry {
    * more. Name what it sets if the path differs by the value, or a late repeat undoes a newer choice.
    */
   resends?: boolean | string
-  /** It may cost money, and a host that fails may have done it before: that counts as a lost response, too. */
+  /**
+   * It may cost money or disarm a home, and a host that fails may have done it before: that counts as a lost response, too.
+   */
   failsLate?: boolean
 }
 

@@ -103,7 +103,7 @@ export const privateBAAlertEvent = (query: Cursor & { TabletIds: Id[] }) =>
   device.get<{ EventList: PrivateAlarmEvent[]; LastId: Id }>('/v3.42/PrivateBAAlert/Event', query)
 /** Closes all open alarms of the household and ends its guard mode. */
 export const privateBAAlertEventClose = (body: { TabletId: Id }) =>
-  device.patch('/v3.42/PrivateBAAlert/Event/Close', body)
+  device.patch('/v3.42/PrivateBAAlert/Event/Close', body, { failsLate: true })
 
 export const disasterForecastForecasts = (comId: string) =>
   member.get<Forecasts>(url`/v4.8/DisasterForecast/forecasts/${comId}`)

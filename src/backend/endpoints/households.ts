@@ -98,7 +98,7 @@ export type GuardMode = 0 | 1 | 2 | 3
 export const tabletGuardStatus = ({ ComId, TabletId }: Household) =>
   device.get<{ Mode: GuardMode }>(url`/Tablet/GuardStatus/${ComId}/${TabletId}`)
 export const tabletGuardSetting = (body: Household & { GuardType: GuardMode }) =>
-  device.post('/Tablet/GuardSetting', body)
+  device.post('/Tablet/GuardSetting', body, { failsLate: true })
 export const tabletGetGuardSettingLogList = (query: Household & Page) =>
   device.get<{ LogData: { Model: string; UserName: string; ActionTime: string; GuardType: GuardMode }[] }>(
     '/Tablet/GetGuardSettingLogList',

@@ -85,13 +85,16 @@ it.each([
   expect(titlesOf(deviceAlert)).toEqual(alerts)
 })
 
-it('remembers a closing without a response until the message about it is answered', async () => {
-  fakeBackEnd({
-    'PrivateBAAlert/Event': () => success({ EventList: [door] }),
-    'Event/Close': () => {
+it.each([
+  [
+    'without a response',
+    () => {
       throw new TypeError('Failed to fetch')
     },
-  })
+  ],
+  ['after which the host has failed', () => refused(500000, 500)],
+])('remembers a closing %s until the message about it is answered', async (_, answerClosing) => {
+  fakeBackEnd({ 'PrivateBAAlert/Event': () => success({ EventList: [door] }), 'Event/Close': answerClosing })
   let answer: (button: number) => void = () => {}
   vi.mocked(deviceConfirm).mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
   void closeAlarms(household, [door])
