@@ -601,6 +601,25 @@ test('after a restart, no message about the past covers a new alarm', async ({ p
   await expect(page.getByRole('dialog', { name: '已關閉警報' })).toContainText('請重新設定保全')
 })
 
+test('the message that the home is disarmed goes once the app returns and the family has armed it', async ({
+  page,
+}) => {
+  await startWithPushes(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=801')
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
+  await button(page, '關閉所有警報').click()
+  await press(page, '關閉警報')
+  const message = page.getByRole('dialog', { name: '已關閉警報' })
+  await expect(message).toBeVisible()
+  await returnToApp(page)
+  await expect(guardBox(page)).toContainText('保全未設定')
+  await expect(message).toBeVisible()
+  await act(page, 'setGuardMode', { household: '801', mode: '2' })
+  await returnToApp(page)
+  await expect(message).toHaveCount(0)
+  await expect(guardBox(page)).toContainText('外出模式')
+  await expect.poll(() => page.evaluate(() => localStorage.getItem('disarmedHomes'))).toBeNull()
+})
+
 test('a mode that changes while its question is open is shown, and not overridden', async ({ page }) => {
   await startAs(page, 'yijun', '/#/guard/?comId=18030501&tabletId=801')
   await modeSwitch(page, '就寢模式').click()

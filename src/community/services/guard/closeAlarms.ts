@@ -7,6 +7,7 @@ import { LostWrite } from '@/backend/http'
 import { isUrgent } from '@/backend/live/alarmRecords'
 import { useOpenAlarms } from '@/backend/live/openAlarms'
 import { useAppStore } from '@/backend/store/appStore'
+import { onResume } from '@/device/lifeCycle'
 import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
 import { reloadBehind } from '@/shell/dialogs/lostResponse'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
@@ -54,6 +55,12 @@ async function whileTelling(work: Promise<unknown>) {
 }
 
 async function ask(household: PhoneHousehold, confirmTitle: string, text: string) {
+  const outdated = new AbortController()
+  async function closeIfArmed() {
+    if (await readGuardMode(household)) outdated.abort()
+  }
+  // The family may have armed the home while the app was in the background.
+  const stop = onResume(() => void closeIfArmed().catch(() => undefined))
   const question = {
     confirmTitle,
     confirmText: textAbout(household, text),
@@ -61,8 +68,10 @@ async function ask(household: PhoneHousehold, confirmTitle: string, text: string
     cancelButton: t('CloudMachine.Later'),
     staysOpen: true,
     isRetold: true,
+    signal: outdated.signal,
   }
   const wantsToArm = await reloadBehind($confirm(question))
+  stop()
   if (wantsToArm !== undefined) forget(household)
   if (wantsToArm) await openGuard(household)
 }
