@@ -620,6 +620,23 @@ test('the message that the home is disarmed goes once the app returns and the fa
   await expect.poll(() => page.evaluate(() => localStorage.getItem('disarmedHomes'))).toBeNull()
 })
 
+test('a mode that cannot be read after a return is missing with a word, and no message covers the page', async ({
+  page,
+}) => {
+  await startAs(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=801')
+  await expect(guardBox(page)).toContainText('居家模式')
+  await act(page, 'setIndoorUnit', { household: '801', connection: 'offline' })
+  await returnToApp(page)
+  const retry = button(page, '再試一次')
+  await expect(retry).toBeVisible()
+  await expect(guardBox(page)).toHaveCount(0)
+  await settled(page)
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await act(page, 'setIndoorUnit', { household: '801', connection: 'online' })
+  await retry.click()
+  await expect(guardBox(page)).toContainText('居家模式')
+})
+
 test('a mode that changes while its question is open is shown, and not overridden', async ({ page }) => {
   await startAs(page, 'yijun', '/#/guard/?comId=18030501&tabletId=801')
   await modeSwitch(page, '就寢模式').click()

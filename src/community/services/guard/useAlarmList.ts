@@ -56,11 +56,12 @@ export function useAlarmList(firstTabletId?: Id) {
     return alarms.waiting || mayHideAlarm ? undefined : 'safe'
   })
 
-  async function readAgain(how: 'load' | 'reload') {
-    if (!selected.value) await households[how]()
-    if (selected.value) await Promise.all([mode[how](), alarms.load()])
+  /** Nobody has asked for it, so no error message covers an alarm. */
+  async function follow(readMode = mode.reload) {
+    if (!selected.value) await households.load()
+    if (selected.value) await Promise.all([readMode(), alarms.load()])
   }
-  const reload = () => readAgain('load')
+  const reload = () => follow(mode.load)
 
   const { isInFront, view } = usePageEvents({ pageBeforeIn: reload })
   // The address tells whose alarms the user sees.
@@ -68,15 +69,13 @@ export function useAlarmList(firstTabletId?: Id) {
     if (household && isInFront.value) replaceParams(view.value, {}, { tabletId: household.tabletId })
   })
 
-  /** Also under a screen that covers the page, since no page event tells when that closes. */
-  const follow = () => readAgain(isInFront.value ? 'load' : 'reload')
   onPushAbout(['BA-alert'], ({ TabletId }) => TabletId === String(selected.value?.tabletId) && follow())
-  watch(doubts, () => readAgain('reload'))
-  onReturn(follow)
+  watch(doubts, () => follow())
+  onReturn(() => follow())
   // Somebody else may close what is shown.
   watch(
     [selected, () => openHere.value.map(({ key }) => key).join()],
-    ([household], [before]) => household === before && readAgain('reload'),
+    ([household], [before]) => household === before && follow(),
   )
 
   const goToGuard = ({ tabletId, comId }: PhoneHousehold) => page.open('guard', {}, { query: { tabletId, comId } })
