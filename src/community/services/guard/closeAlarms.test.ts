@@ -153,3 +153,24 @@ it('tells once that a home is disarmed if its alarms are closed again after a re
   await $sleep(50)
   expect(deviceConfirm).toHaveBeenCalledTimes(2)
 })
+
+it('tells nothing of a home that has an alarm, even if the home page leaves that to other pages', async () => {
+  $setLocalStorage('disarmedHomes', JSON.stringify([household]))
+  const entry = (TagName: string, minute: number) => ({ TagName, TagLevel: 3, CreatedTime: `2026-06-10 12:0${minute}` })
+  const elsewhere = ['大門', '陽台', '後門'].map((name, index) => entry(name, 9 - index))
+  fakeBackEnd({
+    HotUnfinished: () =>
+      success({
+        PrivateBAAlert: { Event: { ...elsewhere[0], CommunityId: '1', TabletId: 5 }, HasMoreThanOneEvent: true },
+      }),
+    GetCommunityInfo: () => success([3, 5].map((TabletId) => ({ Id: '1', TabletId }))),
+    'PrivateBAAlert/Event': ({ url }) =>
+      success({ EventList: url.includes('TabletIds=3') ? [entry('窗戶', 1)] : elsewhere }),
+    'GuardStatus/1/3': () => success({ Mode: 0 }),
+  })
+  useAppStore().comInfo = [{ id: '1', community: '晴川苑', default_community: true }]
+  void tellAgain()
+  await $sleep(50)
+  expect(useOpenAlarms().all).toHaveLength(4)
+  expect(deviceConfirm).not.toHaveBeenCalled()
+})

@@ -85,7 +85,7 @@ const tellMaybeDisarmed = (household: PhoneHousehold) =>
 
 /** Whether an open alarm comes first: one of this household, or one that the user is looking at. */
 const isAlarmFirst = ({ tabletId }: PhoneHousehold) =>
-  useOpenAlarms().list.some(
+  useOpenAlarms().all.some(
     (alarm) => String(alarm.tabletId) === String(tabletId) || isPageIn(useAppStore().viewName, alarmPages),
   )
 
