@@ -10,6 +10,7 @@ import type { SavedAddress } from '@/backend/store/session'
 import { clearMemberState } from '@/backend/store/state'
 import { aCategory, anItem, aProduct, aSku } from '../parts/itemFixtures'
 import type { OrderData } from '../parts/orderDraft'
+import { useServiceCheckoutStore } from '../serviceCheckoutStore'
 import { createCheckout, type Checkout } from './checkoutState'
 import { loadInvoiceDefaults } from './formLoads'
 import { householdsFor } from './households'
@@ -208,6 +209,16 @@ describe('the receiver', () => {
     expect(second.receiver.Name).toBe('')
     second.validateInput('receiverName')
     expect(second.receiver.Name).toBe('林怡君')
+  })
+
+  it('stays in the form once the order exists, though the next one starts afresh', () => {
+    const first = checkOut()
+    first.userInput.receiverDetailedAddress = '中正路 5 號'
+    first.saveUserInput()
+
+    const second = checkOut()
+    useServiceCheckoutStore().clearTempUserInput()
+    expect([second, checkOut()].map(({ receiver }) => receiver.Address)).toEqual(['中正路 5 號', home.Address])
   })
 
   it('is the same as the buyer only until it is edited', async () => {

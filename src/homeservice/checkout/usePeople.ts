@@ -19,6 +19,8 @@ const placeOf = ({ PostNumber, City, Area }: SavedAddress) => ({ post_id: PostNu
 export function usePeople(choices: CheckoutForm['orderTempData']) {
   const store = useAppStore()
   const earlier = useServiceCheckoutStore()
+  /** The store is emptied once the order exists, while the form is still in view. */
+  const lastInput = earlier.tempUserInput
   /** Holds only the fields that were edited. */
   const userInput = reactive<Partial<Record<TextInput, string> & Place>>({})
   const currentComInfo = ref<(Place & { detailedAddress: string }) | null>(null)
@@ -38,7 +40,7 @@ export function usePeople(choices: CheckoutForm['orderTempData']) {
   }
 
   function textOf(field: TextInput) {
-    const saved = earlier.tempUserInput[field]
+    const saved = lastInput[field]
     return userInput[field] ?? (saved.trim() ? saved : fallbackOf(field))
   }
 
@@ -49,7 +51,7 @@ export function usePeople(choices: CheckoutForm['orderTempData']) {
 
   const place = computed(() => {
     const fromBook = choices.selectedAddress && placeOf(choices.selectedAddress)
-    const sources: (Partial<Place> | null)[] = [userInput, earlier.tempUserInput, fromBook, currentComInfo.value]
+    const sources: (Partial<Place> | null)[] = [userInput, lastInput, fromBook, currentComInfo.value]
     const { post_id, city, area } = sources.find(isComplete) ?? noPlace
     return { post_id, city, area }
   })
