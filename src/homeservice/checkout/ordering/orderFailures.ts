@@ -40,27 +40,25 @@ async function tellOfUsedCoinCodes({ checkout: { discounts }, isHere }: OrderRun
   return true
 }
 
-interface GuestAttempts {
-  failures: number
-  /** One got no answer. */
-  mayHaveOrdered: boolean
-}
+/** Proofs of a phone number that were sent with an order and got no answer. Each is good for one order. */
+const usedProofs = new WeakSet<object>()
 
 /**
- * Explains what a guest can correct. Any other refusal is only counted, and after the third the order is given up. The proof
- * of the phone number is good for one order, so a refusal after a lost answer can mean that the first one exists.
+ * Explains what a guest can correct. Any other refusal is only counted, and after the third the order is given up. If the
+ * proof of the phone number may be used up, a refusal can mean that an earlier order exists.
  */
-export async function reportGuestFailure(error: unknown, attempts: GuestAttempts, run: OrderRun) {
+export async function reportGuestFailure(error: unknown, countFailure: () => number, run: OrderRun) {
+  const proof = useAppStore().guestPurchase.createGuestAccountData ?? {}
   if (error instanceof LostWrite) {
-    attempts.mayHaveOrdered = true
+    usedProofs.add(proof)
     return reportUnknownGuestOrder(run)
   }
   if (isRefusal(error) && (await tellOfUsedCoinCodes(run))) return false
   const code = errorCode(error) ?? 0
   const isInvoiceAtFault = invoiceFailureText(code, run.checkout.invoice.invoiceSelect) !== undefined
   if (isInvoiceAtFault || [...refusedDiscountCode, ...outdatedCart].includes(code)) return reportFailure(error, run)
-  if (attempts.mayHaveOrdered) return reportUnknownGuestOrder(run)
-  const counts = ++attempts.failures
+  if (usedProofs.has(proof)) return reportUnknownGuestOrder(run)
+  const counts = countFailure()
   if (counts < guestAttempts) {
     const confirmText = t('ServiceCheckout.GuestPurchaseFailedAlert', { counts })
     return $confirm({ confirmText, confirmButton: t('ServiceCheckout.GuestPurchaseTryAgain') })

@@ -667,17 +667,19 @@ describe('a guest', () => {
     ])
   })
 
-  it('hears that the order may exist, if the same one is refused after a lost answer', async () => {
-    const answers = [{ status: 504, body: '<html>' }]
-    const { confirmCheckoutData, bodies } = open({
-      SetOrderByGuestForApp: () => answers.shift() ?? refused(400000, 400),
-    })
-    await confirmCheckoutData()
+  it.each([
+    ['may exist, if it is refused after a lost answer, also on a new visit', null, '訂單可能已經成立'],
+    ['failed, if the phone number was verified again', 'new proof', '(1)'],
+  ])('hears that the order %s', async (_, VerificationCode, text) => {
+    const endpoint = 'SetOrderByGuestForApp'
+    await open({ [endpoint]: () => ({ status: 504, body: '<html>' }) }).confirmCheckoutData()
+    if (VerificationCode) store.setCreateGuestAccountData({ Phone: '0987654321', Code: '2', VerificationCode })
+    const { confirmCheckoutData, bodies } = open({ [endpoint]: () => refused(400000, 400) })
     vi.mocked(showChoices).mockResolvedValueOnce('仍要送出')
     vi.mocked(deviceConfirm).mockClear()
     await confirmCheckoutData()
-    expect(bodies('ByGuest')).toHaveLength(2)
-    expect(vi.mocked(deviceConfirm).mock.lastCall?.[0].message).toContain('訂單可能已經成立')
+    expect(bodies('ByGuest')).toHaveLength(1)
+    expect(vi.mocked(deviceConfirm).mock.lastCall?.[0].message).toContain(text)
   })
 
   it('has ordered even if the sign-in fails', async () => {

@@ -52,7 +52,7 @@ export function useOrdering(checkout: Checkout, validate: () => Promise<boolean>
   }
 
   let isRunning = false
-  const guestAttempts = { failures: 0, mayHaveOrdered: false }
+  let guestPurchaseErrorCount = 0
 
   onScopeDispose(() => {
     isUnmounted = true
@@ -102,7 +102,7 @@ export function useOrdering(checkout: Checkout, validate: () => Promise<boolean>
     // An order that may exist is worth a word, wherever the user is by now.
     if (!run.isHere() && !(error instanceof LostWrite)) return false
     const ordersAgain = checkout.isGuestPurchase
-      ? await reportGuestFailure(error, guestAttempts, run)
+      ? await reportGuestFailure(error, () => ++guestPurchaseErrorCount, run)
       : await reportFailure(error, run)
     return ordersAgain && run.isHere()
   }
