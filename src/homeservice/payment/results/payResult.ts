@@ -10,6 +10,8 @@ import { t } from '../texts'
 export interface OrderKey {
   orderId: Id
   orderSn: string
+  /** An earlier payment was refunded. */
+  wasRefunded?: boolean
 }
 
 /** What the popups after a payment show. */

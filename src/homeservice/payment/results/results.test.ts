@@ -1,8 +1,10 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { shallowRef } from 'vue'
+import { isBeingBooked, keepPaid, noteSent } from '@/backend/cache/sent'
 import { orderGetKTJOrderContactSummaryUserView } from '@/backend/endpoints/logistics'
 import { orderGetIntegrationOrderWriteoff } from '@/backend/endpoints/orders'
 import { refusalWith, responseWith } from '@/backend/fakeBackEnd'
+import { orderSubject } from '../payment'
 import { successTip, type OrderKey, type PayResultData } from './payResult'
 import { useTrackingNumber } from './useTrackingNumber'
 
@@ -35,8 +37,8 @@ describe('the tracking number', () => {
   })
   afterEach(() => void vi.useRealTimers())
 
-  function open() {
-    const order = shallowRef<OrderKey | null>({ orderId: 7, orderSn: 'S7' })
+  function open(paid?: Partial<OrderKey>) {
+    const order = shallowRef<OrderKey | null>({ orderId: 7, orderSn: 'S7', ...paid })
     return { order, ...useTrackingNumber(() => order.value) }
   }
 
@@ -71,6 +73,15 @@ describe('the tracking number', () => {
     const { isRefunded, isLate } = open()
     await vi.runAllTimersAsync()
     expect([isRefunded.value, isLate.value]).toEqual([expected === 'refunded', expected === 'late'])
+  })
+
+  it("doesn't take an earlier payment's refund for one of this payment, which could then be made twice", async () => {
+    const payment = noteSent({ subjects: [orderSubject(7)], way: 'card' })
+    keepPaid(payment, true)
+    readWriteOffs.mockResolvedValue(responseWith([{ RefundAmount: 260 }]))
+    const { isRefunded, isLate } = open({ wasRefunded: true })
+    await vi.runAllTimersAsync()
+    expect([isRefunded.value, isLate.value, isBeingBooked(orderSubject(7))]).toEqual([false, true, true])
   })
 
   it.each([1500, 10_500])('stops when the popup closes after %i ms', async (time) => {

@@ -22,7 +22,7 @@ export function useTrackingNumber(order: () => OrderKey | null) {
   /** Seconds left for the repeated fetch; 0 while there is no countdown. */
   const countdownTime = ref(0)
 
-  async function follow({ orderId, orderSn }: OrderKey, signal: AbortSignal) {
+  async function follow({ orderId, orderSn, wasRefunded }: OrderKey, signal: AbortSignal) {
     const isLeft = () => signal.aborted
 
     /** Resolves to whether there is nothing more to do. */
@@ -53,7 +53,9 @@ export function useTrackingNumber(order: () => OrderKey | null) {
       return isDone
     }
 
+    /** The host may still list an earlier payment's refund, which says nothing about this one. */
     async function checkRefund() {
+      if (wasRefunded) return isLeft()
       const [writeOff] = await orderGetIntegrationOrderWriteoff({ OrderId: orderId })
         .then(listFrom)
         .catch(() => [])

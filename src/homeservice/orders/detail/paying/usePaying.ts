@@ -71,10 +71,13 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
     facts: ({ amount }) => [amountFact(t('ServiceCheckout.AmountDue'), amount)],
   })
 
+  /** Before the payment: an order that is read after it may have this one's refund. */
+  let wasRefunded = false
+
   /** Shows how a payment ended, or what a parcel or laundry order needs next. `paid` is null after a failure. */
   function showPopup(popup: ResultPopup | 'appointedStore', paid: number | null, failure?: number) {
     const { order, service } = page
-    payResultData.value = payResultOf(order.value, service.value, paid, failure)
+    payResultData.value = { ...payResultOf(order.value, service.value, paid, failure), wasRefunded }
     resultPopup.value = popup
   }
 
@@ -126,6 +129,7 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
     const request = await whileWaiting(getPaymentRequest(orderId))
     const booked = page.flags.value.isPendingPayment ? paidSoFar(page.records.value.orderDetailData) : undefined
     const payment = { request, service: page.service.value, amount, booked, paymentName, isWanted: isDue }
+    wasRefunded = page.order.value.has_LastRefundAmount
     const { outcome, charged } = await pay(payment, PaymentTypeId, card?.guid)
     if (!isHere()) return
     if (outcome === 'failed' || outcome === 'unpaid') {
