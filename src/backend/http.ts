@@ -1,3 +1,4 @@
+import { ref } from 'vue'
 import { logCrashMessage } from '@/base/crashLog'
 import { $isObject, listOf, type SentList } from '@/base/data'
 import { withTimeout } from '@/device/timeout'
@@ -262,11 +263,16 @@ async function sendInTurn<T>(request: HttpRequest) {
   return answer
 }
 
+/** Counts the writes that hosts have carried out. What is `retryable` changes nothing that other pages show. */
+export const writes = ref(0)
+
 export async function sendRequest<T>(request: HttpRequest): Promise<ApiResponse<T>> {
   const { method, resends, failsLate, retryable = method === 'GET' } = request
   const isOffline = !navigator.onLine // then it can't have gone out
   try {
-    return { ...(await (resends ? sendInTurn : attempt)<T>(request)), isWrite: !retryable }
+    const answer = await (resends ? sendInTurn : attempt)<T>(request)
+    if (!retryable) writes.value++
+    return { ...answer, isWrite: !retryable }
   } catch (failure) {
     throw retryable || isOffline || !isLost(failure)
       ? failsLate

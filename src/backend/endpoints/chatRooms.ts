@@ -52,10 +52,10 @@ export const roomReadCursor = (body: { RoomId: string; ReadCursorMessageId: numb
 // Subscribes to a room's events. `ConnectionId` is the id of the hub connection.
 
 export const roomSubscribe = (body: { RoomId: string; ConnectionId: string }) =>
-  member.put('/Room/Subscribe', body, { bare: 'text', resends: true })
+  member.put('/Room/Subscribe', body, { bare: 'text', resends: true, retryable: true })
 
 export const roomUnsubscribe = (body: { RoomId: string; ConnectionId: string }) =>
-  member.delete('/Room/Unsubscribe', body, { bare: 'text' })
+  member.delete('/Room/Unsubscribe', body, { bare: 'text', retryable: true })
 
 export const userSubscribe = (body: { ConnectionId: string }) =>
   member.put('/User/Subscribe', body, { bare: 'text', retryable: true })

@@ -17,4 +17,4 @@ export interface UsageEvent {
 /** Which events to log. */
 export const eventEnabled = () => app.get<{ event_names?: string[] | null }>('/event/enabled', undefined, { bare })
 export const eventLog = (events: (UsageEvent & { event_time: string })[]) =>
-  app.post<{ event_count: number }>('/event/log', { events }, { bare })
+  app.post<{ event_count: number }>('/event/log', { events }, { bare, retryable: true })

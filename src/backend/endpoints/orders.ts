@@ -36,7 +36,7 @@ export const orderGetOrderDetailsInfo = (query: { orderId: Id }) =>
 export const orderGetOrderStatus = (query: { order_id: Id }) => device.get<OrderStage[]>('/Order/GetOrderStatus', query)
 
 export const orderUpdateOrderCompletedOrderIsRead = (body: { OrderId: Id }) =>
-  device.post('/Order/UpdateOrderCompletedOrderIsRead', body, { retryable: true })
+  device.post('/Order/UpdateOrderCompletedOrderIsRead', body, { resends: true })
 
 /** Lets the back end book a payment that has arrived. The response says nothing. */
 export const orderCheckHasWriteOffData = (query: { OrderId: Id }) => open.get('/v2/Order/CheckHasWriteOffData', query)

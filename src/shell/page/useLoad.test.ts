@@ -1,6 +1,7 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
 import { effectScope, h, nextTick, ref } from 'vue'
+import { writes } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { switchLanguage } from '@/i18n/messages'
 import { reconnections } from '@/ui/status/retryOnReconnect'
@@ -212,6 +213,30 @@ it('has other readers read again after each change', async () => {
     await flushPromises()
     expect(read).toHaveBeenCalledTimes(times)
   }
+})
+
+it('reads again on the way back only if something was written while the page was covered', async ({
+  onTestFinished,
+}) => {
+  const read = vi.fn(() => Promise.resolve('rows'))
+  const page = mount({ setup: () => (useLoad(read, ''), () => h('div', { class: 'page' })) })
+  onTestFinished(() => page.unmount())
+  async function pass(...events: string[]) {
+    for (const name of events) page.element.dispatchEvent(new Event(`page:${name}`))
+    await flushPromises()
+  }
+  await pass('beforein', 'afterin')
+  writes.value++ // by the page itself
+  await pass('beforeout', 'beforein', 'afterin')
+  expect(read).toHaveBeenCalledOnce()
+  await pass('beforeout')
+  writes.value++
+  await pass()
+  expect(read).toHaveBeenCalledOnce()
+  await pass('beforein')
+  expect(read).toHaveBeenCalledTimes(2)
+  await pass('afterin')
+  expect(read).toHaveBeenCalledTimes(2)
 })
 
 it('reads unasked once more after some seconds, before it reports a failure', async () => {

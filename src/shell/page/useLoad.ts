@@ -1,5 +1,6 @@
-import { getCurrentInstance, onScopeDispose, ref, shallowRef, watch } from 'vue'
+import { getCurrentInstance, nextTick, onScopeDispose, ref, shallowRef, watch } from 'vue'
 import { $sleep, isSameContent } from '@/base/data'
+import { writes } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { language } from '@/i18n/messages'
 import { reconnections } from '@/ui/status/retryOnReconnect'
@@ -111,7 +112,8 @@ export function reloadPages() {
 
 /**
  * For what is loaded without `useLoad`: calls `reload` when it may be outdated, because the app or the network has
- * returned, a push has come or a response was lost. This waits until the page is in front and `isIdle`.
+ * returned, a push has come, a response was lost or another page has written something. This waits until the page is in
+ * front and `isIdle`.
  *
  * Returns whether it is outdated. Set that to false when the page reads by itself, and to true to have it read.
  */
@@ -121,9 +123,11 @@ export function onReloadPages(reload: () => unknown, isIdle = () => true) {
     isOutdated.value = false
     void reload()
   }
-  const pageReturns = () => (isIdle() ? read() : (isOutdated.value = true))
-  const isInFront = getCurrentInstance() ? usePageEvents({ pageReturns }).isInFront : ref(true)
+  // While the page slides back in, unless it reads by itself then.
+  const pageBeforeIn = () => nextTick(() => isOutdated.value && isIdle() && read())
+  const isInFront = getCurrentInstance() ? usePageEvents({ pageBeforeIn }).isInFront : ref(true)
   watch([changes, doubts, reconnections], () => (isOutdated.value = true), { flush: 'sync' })
+  watch(writes, () => (isOutdated.value ||= !isInFront.value), { flush: 'sync' })
   watch(
     () => isOutdated.value && isInFront.value && isIdle(),
     (isDue) => isDue && read(),

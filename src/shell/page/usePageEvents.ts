@@ -1,13 +1,11 @@
 import { computed, getCurrentInstance, onMounted, onScopeDispose, ref, shallowRef } from 'vue'
 import { frontView, viewOf } from '../router/frontView'
-import { pageReturns } from '../router/keptPages'
 
 const eventNames = {
   pageBeforeIn: 'page:beforein',
   pageAfterIn: 'page:afterin',
   pageBeforeOut: 'page:beforeout',
   pageAfterOut: 'page:afterout',
-  pageReturns,
 }
 type EventName = keyof typeof eventNames
 

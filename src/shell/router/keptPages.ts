@@ -25,9 +25,6 @@ interface KeptPage {
   scrolled: { element: Element; left: number; top: number }[]
 }
 
-/** The event of a page that is no longer covered by two others. It may have missed what they have changed. */
-export const pageReturns = 'page:returns'
-
 const scrolledIn = (page: Element) =>
   [...page.querySelectorAll('*')]
     .map((element) => ({ element, left: element.scrollLeft, top: element.scrollTop }))
@@ -62,7 +59,6 @@ export function keepCoveredPages(router: object) {
     const below = direction === 'backward' && [...kept].find(isBelow)
     if (!below) return pageComponentLoader.call(this, request)
     kept.delete(below)
-    below.page.dispatchEvent(new Event(pageReturns))
     resolve(below.page)
     for (const { element, left, top } of below.scrolled) element.scrollTo({ left, top, behavior: 'instant' })
   }

@@ -83,7 +83,7 @@ export function useOrderList(firstTab: number) {
 
   // Until all orders are read, the old ones stay.
   const { sendQuietly } = useLatestRequest()
-  const isOutdated = onReloadPages(
+  onReloadPages(
     () =>
       sendQuietly(readAll, (orders) => {
         orderList.value = orders
@@ -123,9 +123,8 @@ export function useOrderList(firstTab: number) {
   }
 
   usePageEvents({
-    pageAfterIn({ direction }) {
+    pageAfterIn() {
       isLeft = false
-      isOutdated.value ||= direction === 'backward' // the order may have been paid or cancelled there
       serviceStore.clearTempRatingScore()
       void $firebaseSetCurrentScreen('我的訂單頁')
       void fetchData()
