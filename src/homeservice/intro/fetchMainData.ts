@@ -3,6 +3,7 @@ import { mainScoreStatistic, promotionGetPromotionDataByServiceId } from '@/back
 import { dataOf } from '@/backend/http'
 import type { Promotion, Service } from '@/backend/records/services'
 import { $DomainUrlCheck } from '@/navigation/browser/sites'
+import { loadPurifier } from '@/ui/content/safeHtml'
 import { isRedirected, readRedirection, readService, serviceIsNotAvaliable } from '../serviceRecord'
 import { fetchRatingData, type Rating } from './ratings/ratings'
 
@@ -37,6 +38,7 @@ const noRatings = { ratingAverage: 0, ratingAmount: 0, topFiveList: [] }
 
 /** Null if there is no such service. Of a closed one, only the record counts. */
 export async function fetchMainData(service_id: string): Promise<Intro | null> {
+  const purifier = loadPurifier().catch(() => undefined)
   const reading = fetchRatings(service_id).catch(() => ({ ...noRatings, ratingsFailed: true }))
   const service = await readService(service_id)
   if (!service) return null
@@ -45,6 +47,7 @@ export async function fetchMainData(service_id: string): Promise<Intro | null> {
     reading,
     service.has_promotion ? fetchPromotionData(service_id) : undefined,
     readRedirection(service),
+    purifier,
   ])
   return { service, ...ratings, promotion, redirection }
 }

@@ -37,9 +37,14 @@ function repairLink(link: Element) {
   else link.removeAttribute('href')
 }
 
+let loaded: typeof import('dompurify').default | undefined
+
+/** Call it while a page loads, or its HTML comes a moment later than the rest and pushes down what is below. */
+export const loadPurifier = async () => (loaded ??= (await import('dompurify')).default)
+
 /** Sanitises a server's HTML: removes scripts, style sheets and forms, and sandboxes iframes. */
 export async function safeHtml(html: string) {
-  const { default: purifier } = await import('dompurify')
+  const purifier = await loadPurifier()
   const content =
     purifier.sanitize(html, {
       RETURN_DOM_FRAGMENT: true,
