@@ -12,7 +12,6 @@ import { forgetFacebook, forgetGoogle, signInWithFacebook, signInWithGoogle } fr
 import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
 import { formSubmit, useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
-import { usePageEvents } from '@/shell/page/usePageEvents'
 import { showToptip } from '@/ui/topTip'
 import { t } from './texts'
 import { hasOpenStep, providers } from './transfers'
@@ -32,15 +31,9 @@ const linkErrors = {
 }
 
 export function useSocialLinks() {
-  const options = { immediate: false }
-  const links = useLoad(
-    async () => listFrom(await serviceAccountSetGetPhoneServiceAccountExternalMapList()),
-    null,
-    options,
-  )
-  const transfers = useLoad(async () => listFrom(await serviceAccountSetGetServiceAccountTransferList()), null, options)
+  const links = useLoad(async () => listFrom(await serviceAccountSetGetPhoneServiceAccountExternalMapList()), null)
+  const transfers = useLoad(async () => listFrom(await serviceAccountSetGetServiceAccountTransferList()), null)
   const load = () => Promise.all([links.load(), transfers.load()])
-  usePageEvents({ pageBeforeIn: load })
 
   const linksTo = (provider: Provider) =>
     (links.data.value ?? []).filter((entry) => entry.ServiceAccountAType === providers[provider].type)

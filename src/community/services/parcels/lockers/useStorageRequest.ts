@@ -11,7 +11,6 @@ import { unlessDone } from '@/backend/writeOnce'
 import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
-import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { t } from '../texts'
 import { getSmartLockerFunctionMap } from './functionMap'
@@ -37,8 +36,7 @@ export function useStorageRequest(parcel: ParcelHandOver) {
     return { postalHistory, totalPendingPostals: answer.TotalApplyStorage, features }
   }
 
-  const { data: request, waiting, failure, load, readNow } = useLoad(getSmartLockerRecord, null, { immediate: false })
-  usePageEvents({ pageBeforeIn: load })
+  const { data: request, waiting, failure, load, readNow } = useLoad(getSmartLockerRecord, null)
   const statusInfo = computed(() => request.value?.postalHistory.at(-1))
 
   /** Whether the parcel waits for a locker, as the host says now. Undefined once it can't be requested any more. */
