@@ -1,14 +1,12 @@
 import { orderGetOrderPaySend, orderPaySend } from '@/backend/endpoints/orderPayments'
 import { listFrom } from '@/backend/http'
 
-const readFirst = async (OrderId: string) => listFrom(await orderGetOrderPaySend({ OrderId }))[0]
+/** The payment request of an order, if it has one. */
+export const findPaymentRequest = async (OrderId: string) => listFrom(await orderGetOrderPaySend({ OrderId }))[0]
 
-/** The payment request of an order; creates one if there is none. */
-export async function getPaymentRequest(OrderId: string) {
-  const existing = await readFirst(OrderId)
-  if (existing) return existing
+export async function createPaymentRequest(OrderId: string) {
   await orderPaySend({ OrderId })
-  const created = await readFirst(OrderId)
+  const created = await findPaymentRequest(OrderId)
   if (!created) throw new Error('The order has no payment request')
   return created
 }

@@ -33,7 +33,7 @@ import {
 import { amountDue, paidSoFar } from '../loadOrder'
 import type { OrderPage } from '../useOrderDetail'
 import { areBanksBusy } from './busyBanks'
-import { getPaymentRequest } from './paymentRequest'
+import { createPaymentRequest, findPaymentRequest } from './paymentRequest'
 import { t } from './texts'
 import { useCardChoice } from './useCardChoice'
 
@@ -124,9 +124,10 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
       if (card === undefined && (canPay() || !isHere())) return
     }
     // Unlike the page, a charge waits until what has been paid is booked.
-    await whileWaiting(succeeded(orderCheckHasWriteOffData({ OrderId: orderId })))
+    const booking = succeeded(orderCheckHasWriteOffData({ OrderId: orderId }))
+    const [existing] = await whileWaiting(Promise.all([findPaymentRequest(orderId), booking]))
     const { amount } = await stillAgreed(due)
-    const request = await whileWaiting(getPaymentRequest(orderId))
+    const request = existing ?? (await whileWaiting(createPaymentRequest(orderId)))
     const booked = page.flags.value.isPendingPayment ? paidSoFar(page.records.value.orderDetailData) : undefined
     const payment = { request, service: page.service.value, amount, booked, paymentName, isWanted: isDue }
     wasRefunded = page.order.value.has_LastRefundAmount
