@@ -1,6 +1,7 @@
 import { flushPromises } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { effectScope, ref, type EffectScope } from 'vue'
+import { useRunningCharge } from '@/backend/cache/runningCharge'
 import * as endpoints from '@/backend/endpoints/charging'
 import { getCommunityService } from '@/backend/endpoints/communities'
 import { responseWith } from '@/backend/fakeBackEnd'
@@ -33,10 +34,15 @@ const orderWith = (OrderStatus: number) => answer({ Order: { OrderId: 9, OrderSt
 let scope: EffectScope
 const isInFront = ref(false)
 
-async function enter(query = {}) {
+function create(query = {}) {
   scope = effectScope()
   const station = scope.run(() => useStation(query))
   if (!station) throw new Error('The page was not created')
+  return station
+}
+
+async function enter(query = {}) {
+  const station = create(query)
   await comeIn()
   return station
 }
@@ -77,6 +83,18 @@ beforeEach(() => {
 afterEach(() => {
   scope.stop()
   vi.useRealTimers()
+})
+
+it.each([
+  [2, 'half open', undefined],
+  [1, 'lowered under a charge', { OrderId: 9 }],
+])('keeps the list of stations at step %i, %s, while the page loads', async (step, _, order) => {
+  useRunningCharge().setOrder(order)
+  api.evChargingActiveObjects.mockResolvedValue(order ? orderWith(3) : answer({}))
+  const { sheetStep } = create()
+  expect(sheetStep.value).toBe(step)
+  await comeIn()
+  expect(sheetStep.value).toBe(step)
 })
 
 it('starts the scheduled charger, also after a link to another one was refused', async () => {

@@ -1,6 +1,7 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
 import { $sleep } from '@/base/data'
+import { useRunningCharge } from '@/backend/cache/runningCharge'
 import type { Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $alert, $disconnectionShowToast } from '@/shell/dialogs/dialogs'
@@ -36,7 +37,8 @@ export function useStation(query: Partial<Record<string, string>>) {
   const navigation = usePageNavigation()
   const isLoaded = ref(false)
   const pageLoading = ref(true)
-  const sheetStep = ref<SheetStep>(1)
+  /** Starts where it will most likely stay, so that it doesn't move by itself once the page has loaded. */
+  const sheetStep = ref<SheetStep>(useRunningCharge().order ? 1 : 2)
   const pane = ref<'private' | 'public'>('public')
   const link = shallowRef(query)
 
@@ -73,11 +75,13 @@ export function useStation(query: Partial<Record<string, string>>) {
   })
 
   async function loadAll() {
-    if (!charge.isRead.value) pageLoading.value = true
+    const isFirstLoad = !charge.isRead.value
+    if (isFirstLoad) pageLoading.value = true
     const keepsConnection = takeMark('fromSchedulePageUnSetting')
     await Promise.all([lists.loadHouseholds(), charge.fetchChargingStatus({ keepsConnection }), lists.loadAll()])
     isLoaded.value = true
     if (charge.status.value === 'idle') sheetStep.value = 2
+    else if (isFirstLoad) sheetStep.value = 1
     if (pageLoading.value && lists.hasPrivateConnectors.value) pane.value = 'private'
     pageLoading.value = false
   }
