@@ -31,6 +31,7 @@ test('three digits and scanned invoices are checked against both terms', async (
   await expect(page.getByText('中獎！請核對期別和其他號碼')).toContainText('總共2項')
   await expect(numbers(page)).toHaveText(['82461358', '64027358'])
   await button(page, '繼續對獎').click()
+  await expect(page.getByLabel('請輸入發票後3碼')).toBeInViewport({ ratio: 1 })
   await page.keyboard.type('819')
   await expect(numbers(page)).toHaveText(['819'])
   // The special prize needs all eight digits, but the additional number wins in any case.
