@@ -1,7 +1,7 @@
 import { expect, type Page } from '@playwright/test'
 import { button, calls, inApp, loseNetwork, refuseOnce, startAs } from '../app.ts'
 import { test } from '../test.ts'
-import { swipe } from '../ui/touch.ts'
+import { doubleTap, swipe } from '../ui/touch.ts'
 
 const pageTab = (page: Page, name: string) => page.getByRole('tab', { name })
 const shown = (page: Page, text: string) => page.getByText(text).filter({ visible: true })
@@ -107,7 +107,7 @@ test('a member clears withdrawn favourites; a refusal is reported and changes no
   await bookmark.click()
   await expect(page.getByText('取消收藏失敗')).toBeVisible()
   await expect(bookmark).toHaveAttribute('aria-pressed', 'true')
-  await bookmark.click()
+  await doubleTap(bookmark)
   await expect(bookmark).toHaveAttribute('aria-pressed', 'false')
   await expect.poll(() => calls(page, '/Committee/AddToFavorites')).toHaveLength(1)
 

@@ -7,6 +7,7 @@ import { membershipConfirm } from '@/shell/dialogs/invitations'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
+import { ignoreTaps } from '@/ui/ignoreTaps'
 import type { Favorite, FavoriteSource } from './favoriteSources'
 import { t } from './texts'
 
@@ -40,6 +41,7 @@ export function useFavorites(source: FavoriteSource, onError: () => unknown) {
     const keep = !isKept(item)
     if (keep && item.isWithdrawn) return
     flip(item)
+    ignoreTaps({ onlyAfterTap: true }) // the same button would take it back
     if (!keep) log('從收藏移除')
     try {
       await item.save(keep)
