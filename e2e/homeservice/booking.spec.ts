@@ -1,5 +1,6 @@
 import { expect, type Page } from '@playwright/test'
 import { calls, setFault, startAs } from '../app.ts'
+import { holdRequests } from '../payments/steps.ts'
 import { test } from '../test.ts'
 import { addItem, agreeAndGoOn, arriveAt, button, dialog, draftOf, next, startOrder, step } from './orderSteps.ts'
 
@@ -47,6 +48,18 @@ test('a span across the lunch break is noted, and survives a step back after a f
   await expect(hour(page, '開始時間')).toHaveValue('10')
   await expect(hour(page, '結束時間')).toHaveValue('15')
   expect([requests, (await calls(page, '/v2/Main/GetServiceTimes')).length]).toEqual([2, 2])
+})
+
+test('the notes come with the dates, which would push them down', async ({ page }) => {
+  await startOrder(page, 'orderHousework')
+  await addItem(page, '家事服務 1 小時', 3)
+  const dates = await holdRequests(page, '**/GetServiceTimes*')
+  await agreeAndGoOn(page)
+  await expect(step(page).locator('.skeleton-rows')).toBeVisible()
+  const notes = step(page).getByText('注意事項')
+  await expect(notes).toBeHidden()
+  dates.release()
+  await expect(notes).toBeVisible()
 })
 
 test('a booking left open for two nights keeps its day and time, but not the days that are over', async ({

@@ -22,6 +22,23 @@ test('a rating card opens the popup at that rating, and the list pages to its en
   await expect(button(page, '點我預約')).toBeVisible()
 })
 
+test('the tabs of a service stay where they have appeared', async ({ page }) => {
+  await page.addInitScript(() => {
+    const tops = new Set<number>()
+    const look = () => {
+      const tabs = document.querySelector('.intro [role=tablist]')
+      if (tabs) tops.add(Math.round(tabs.getBoundingClientRect().top))
+      requestAnimationFrame(look)
+    }
+    look()
+    Object.assign(window, { tops })
+  })
+  await openIntro(page, 'yijun', 101)
+  await expect(page.getByRole('tab').first()).toBeVisible()
+  await page.waitForTimeout(500)
+  expect(await page.evaluate('[...tops]')).toHaveLength(1)
+})
+
 test('ratings that fail to load close their popup', async ({ page }) => {
   await refuse(page, /GetScores.*Offset=5/)
   await openIntro(page, 'yijun', 101)
