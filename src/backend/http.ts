@@ -270,9 +270,9 @@ export async function sendRequest<T>(request: HttpRequest): Promise<ApiResponse<
   const { method, resends, failsLate, retryable = method === 'GET' } = request
   const isOffline = !navigator.onLine // then it can't have gone out
   try {
-    const answer = await (resends ? sendInTurn : attempt)<T>(request)
+    const { Data } = await (resends ? sendInTurn : attempt)<T>(request)
     if (!retryable) writes.value++
-    return { ...answer, isWrite: !retryable }
+    return { Data, isWrite: !retryable }
   } catch (failure) {
     throw retryable || isOffline || !isLost(failure)
       ? failsLate

@@ -42,15 +42,18 @@ export function useHome(refreshCommunityCard: () => unknown) {
     void fetchBonusServicePoint()
   }
 
-  const loadAfterFailure = () => layout.failure.value && layout.load()
-
   function enter() {
     void $firebaseSetCurrentScreen('main')
-    loadCounts()
+    isOutdated.value = true
     if (store.loginType !== null) checkGuidePage()
   }
 
   const isReloadDue = useDailyReload(refresh) // phones keep the app in the background for days
+
+  const isOutdated = onReloadPages(() => {
+    loadCounts()
+    if (layout.failure.value) void layout.load()
+  })
 
   // The page has been entered for the first time before this lazily loaded content is mounted.
   onMounted(enter)
@@ -60,7 +63,6 @@ export function useHome(refreshCommunityCard: () => unknown) {
       if (isReloadDue()) return
       refreshCommunityCard()
       void alarms.read()
-      void loadAfterFailure()
     },
   })
 
@@ -76,12 +78,7 @@ export function useHome(refreshCommunityCard: () => unknown) {
     () => store.comInfo && load(),
     { immediate: true },
   )
-  watch([() => store.isHideOfficialActivityOpen, () => store.isHideUserInterfaceOpen], layout.load)
-  watch(reconnections, layout.load)
-  onReloadPages(() => {
-    loadCounts()
-    void loadAfterFailure()
-  })
+  watch([() => store.isHideOfficialActivityOpen, () => store.isHideUserInterfaceOpen, reconnections], layout.load)
   watch(
     () => store.loginStatus,
     (isSignedIn) => isSignedIn && loadCounts(),

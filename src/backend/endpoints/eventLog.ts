@@ -3,7 +3,7 @@ import { eventLogRequest } from '../hosts'
 const { app } = eventLogRequest
 
 /** This service answers without an envelope. */
-const bare = true
+const options = { bare: true, retryable: true }
 
 export interface UsageEvent {
   event_name: string
@@ -15,6 +15,6 @@ export interface UsageEvent {
 }
 
 /** Which events to log. */
-export const eventEnabled = () => app.get<{ event_names?: string[] | null }>('/event/enabled', undefined, { bare })
+export const eventEnabled = () => app.get<{ event_names?: string[] | null }>('/event/enabled', undefined, options)
 export const eventLog = (events: (UsageEvent & { event_time: string })[]) =>
-  app.post<{ event_count: number }>('/event/log', { events }, { bare, retryable: true })
+  app.post<{ event_count: number }>('/event/log', { events }, options)

@@ -1,13 +1,8 @@
 import { computed, getCurrentInstance, onMounted, onScopeDispose, ref, shallowRef } from 'vue'
 import { frontView, viewOf } from '../router/frontView'
 
-const eventNames = {
-  pageBeforeIn: 'page:beforein',
-  pageAfterIn: 'page:afterin',
-  pageBeforeOut: 'page:beforeout',
-  pageAfterOut: 'page:afterout',
-}
-type EventName = keyof typeof eventNames
+const eventNames = ['pageBeforeIn', 'pageAfterIn', 'pageBeforeOut', 'pageAfterOut'] as const
+type EventName = (typeof eventNames)[number]
 
 export interface PageEvent {
   /** "backward" when the user goes back. A first page, a replaced page and a refreshed page count as "forward". */
@@ -47,7 +42,8 @@ export function usePageEvents(
   onPageMounted((element) => {
     page.value = element
     isCurrent.value = element.classList.contains('page-current') // mounted late, in a page that is already shown
-    for (const [name, eventName] of Object.entries(eventNames) as [EventName, string][]) {
+    for (const name of eventNames) {
+      const eventName = name.replace('page', 'page:').toLowerCase() // such as "page:beforein"
       const listener = (event: Event) => {
         if (event.target !== element) return
         isCurrent.value = name === 'pageAfterIn'
