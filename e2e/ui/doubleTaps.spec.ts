@@ -66,6 +66,25 @@ test('a tap on a page that still slides in counts once it stands', async ({ page
   await expect(page.getByText('夜間請按對講機')).toBeVisible()
 })
 
+test('a tap while a new page slides in presses nothing on it', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/billList/')
+  const bill = currentPage(page)
+    .getByRole('button', { name: /管理費.*未繳費/ })
+    .first()
+  await bill.click({ trial: true })
+  await page.addStyleTag({ content: '.router-transition-forward > .page { animation-duration: 2s !important }' })
+  await bill.tap()
+  const pay = page.locator('.footer-bar', { hasText: '前往繳費' })
+  await expect(pay).toBeVisible()
+  await page.waitForTimeout(1000)
+  const { x = 0, y = 0 } = (await pay.boundingBox()) ?? {}
+  await page.touchscreen.tap(x + 60, y + 40)
+  await expect(page.locator('.router-transition')).toHaveCount(1)
+  await settled(page)
+  await page.waitForTimeout(500)
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+})
+
 test('a sheet that opens behind a spinner still ignores the second tap', async ({ page }) => {
   await startAs(page, 'visitor', '/#/guideline/Button')
   const opener = button(page, '副標題、關閉鈕與疊放')

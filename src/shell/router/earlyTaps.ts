@@ -11,8 +11,8 @@ const controlOf = (element?: Element | null) =>
 let lastTap = { x: 0, y: 0 }
 
 /**
- * While pages slide, a cover catches taps (see styles.css). The last tap on the page that is coming counts as soon as that
- * page stands.
+ * While pages slide, a cover catches taps (see styles.css). The last one counts as soon as the page stands, if it is known
+ * to the user: the page that they return to, or that of a tab. Nobody has seen yet what a new page has at that place.
  */
 async function onTap({ isTrusted, target, clientX: x, clientY: y }: MouseEvent) {
   if (!isTrusted) return
@@ -20,7 +20,8 @@ async function onTap({ isTrusted, target, clientX: x, clientY: y }: MouseEvent) 
   lastTap = { x, y }
   if (isDouble || !(target instanceof Element) || !target.matches('.view')) return
   const view = viewOf(target)
-  const coming = routerOf(view).currentPageEl
+  const { currentPageEl: coming, currentRoute } = routerOf(view)
+  if (!target.matches('.router-transition-backward') && !currentRoute.route.keepAlive) return
   const tapped = controlOf(document.elementsFromPoint(x, y).find((element) => coming.contains(element)))
   if (!tapped || !(await isStillWanted(view)) || controlOf(document.elementFromPoint(x, y)) !== tapped) return
   tapped.focus() // a text field
