@@ -25,17 +25,18 @@ export function inApp<Result, Input = undefined>(page: Page, work: (input: Input
   return page.evaluate<Result>(`(${source})(${JSON.stringify(input)})`)
 }
 
-export const tapCover = (page: Page) => page.locator('.tap-cover')
+export const tapCover = (page: Page) => page.locator('.tap-cover').first()
 
-/** Resolves when the app next ignores taps, which is too short for a locator to notice. */
+/** Resolves when the app next ignores taps, which is too short for a locator to notice, to the top of that area. */
 export const tapsIgnored = (page: Page) =>
   page.evaluate(
     () =>
-      new Promise<void>((resolve) => {
+      new Promise<number>((resolve) => {
         new MutationObserver((_, observer) => {
-          if (!document.querySelector('.tap-cover')) return
+          const cover = document.querySelector('.tap-cover')
+          if (!cover) return
           observer.disconnect()
-          resolve()
+          resolve(cover.getBoundingClientRect().top)
         }).observe(document.body, { childList: true, subtree: true })
       }),
   )

@@ -54,7 +54,7 @@ test('a tap that was meant for a room does not open the one that has just taken 
     await act(page, 'chatText', { room: 'vendor-203-yijun', text: '馬上到' }) // until the list follows the hub
     await expect(rooms.first()).toContainText('馬上到', { timeout: 1000 })
   }).toPass()
-  await ignored
+  expect(await ignored).toBeGreaterThan(44) // the page can be left
 })
 
 test('rooms and messages show while the hub does not answer', async ({ page }) => {

@@ -1,16 +1,21 @@
 import { placeOnTop } from './placeOnTop'
 
 /** Not in the tab order, and hidden from screen readers. */
-const cover = document.createElement('div')
-cover.className = 'tap-cover'
-cover.ariaHidden = 'true'
+function createCover() {
+  const cover = document.createElement('div')
+  cover.className = 'tap-cover'
+  cover.ariaHidden = 'true'
+  cover.addEventListener('animationend', () => cover.remove())
+  for (const type of ['mousedown', 'click'])
+    cover.addEventListener(type, (event) => {
+      event.preventDefault() // a field keeps the focus, and the keyboard stays open
+      event.stopPropagation()
+    })
+  return cover
+}
+
+const cover = createCover()
 cover.dataset.open = '' // outlasts the spinner that it may be placed in
-cover.addEventListener('animationend', () => cover.remove())
-for (const type of ['mousedown', 'click'])
-  cover.addEventListener(type, (event) => {
-    event.preventDefault() // a field keeps the focus, and the keyboard stays open
-    event.stopPropagation()
-  })
 
 let lastTap = { x: 0, y: 0, time: -Infinity }
 addEventListener(
@@ -21,6 +26,16 @@ addEventListener(
 
 /** In milliseconds. What changes later has changed by itself. */
 const longestReaction = 500
+
+/**
+ * For 400 ms, nothing in this positioned element can be tapped, as its content has moved. It can still be scrolled, unlike
+ * below a cover in the top layer.
+ */
+export function ignoreTapsIn(element: Element) {
+  const cover = createCover()
+  cover.style.top = `${element.scrollTop}px`
+  element.append(cover)
+}
 
 /**
  * For when something appears, disappears or moves. For 400 ms, what has come under the finger can't be tapped: that is
