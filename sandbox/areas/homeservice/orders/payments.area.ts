@@ -4,6 +4,7 @@ import { site } from '../../../site.ts'
 import { amountToPay, findOrderByHash, isCancelled, ordersIn, type Order } from '../../../world/orders.ts'
 import { findService } from '../../../world/services.ts'
 import { findDevice, minuteText } from '../../../world/world.ts'
+import { orderPhotos } from './orderPhotos.ts'
 import {
   bankCode,
   chargeSavedCard,
@@ -33,7 +34,7 @@ function cashierKey(order: Order) {
 }
 
 /** An order as the storefront's own pages show it. */
-const describe = (order: Order) => ({
+const describe = (order: Order, fileUrl: Request['fileUrl']) => ({
   Key: `${order.id}-${order.sn}`,
   Sn: order.sn,
   Title: findService(order.serviceId).title,
@@ -43,17 +44,17 @@ const describe = (order: Order) => ({
   Cost: order.cost,
   Due: amountToPay(order),
   State: paymentState(order),
-  Photos: order.photos,
+  Photos: orderPhotos(order, fileUrl).map(({ Uri }) => Uri),
   Cashier: cashierKey(order),
 })
 
-function listOrders({ world, text }: Request) {
+function listOrders({ world, text, fileUrl }: Request) {
   const member = findDevice(world, text('DeviceCode'))?.member
   if (!member) throw new Refusal(401000, '請先登入')
   return ordersIn(world)
     .filter(({ memberId }) => memberId === member)
     .sort((a, b) => b.createdAt - a.createdAt)
-    .map(describe)
+    .map((order) => describe(order, fileUrl))
 }
 
 const scheme = 'DeviceToken'
@@ -108,7 +109,7 @@ export default {
         method: 'POST',
         path: '/PaymentRequest',
         body: { HashCode },
-        answer: ({ world, text }) => describe(findOrderByHash(world, text('HashCode'))),
+        answer: ({ world, text, fileUrl }) => describe(findOrderByHash(world, text('HashCode')), fileUrl),
       },
       { method: 'POST', path: '/Pay', body: { HashCode }, answer: ({ world, text }) => pay(world, text('HashCode')) },
       { method: 'POST', path: '/Charge', body: { HashCode, FrontendRedirectUrl: 'text' }, answer: startCharge },
