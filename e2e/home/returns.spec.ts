@@ -101,16 +101,21 @@ test('a new phone whose host fails is not told that it has no community', async 
   await page.reload()
   for (const name of ['首頁', '社區', '個人']) {
     await tab(page, name).click()
+    await expect(tab(page, name)).toHaveAttribute('aria-current', 'page')
+    await settled(page)
     await expect(currentPage(page).getByText('目前無法確認您的社區')).toBeVisible()
     await expect(currentPage(page).getByText('尚未開通社區')).toHaveCount(0)
   }
   await page.unroute('**/Community/GetUserCommunityList*')
-  await button(page, '再試一次').first().click()
-  await expect(
-    currentPage(page)
-      .getByText(/晴川苑/)
-      .first(),
-  ).toBeVisible()
+  await currentPage(page).getByRole('button', { name: '再試一次' }).click()
+  for (const name of ['個人', '首頁']) {
+    await tab(page, name).click()
+    await expect(
+      currentPage(page)
+        .getByText(/晴川苑/)
+        .first(),
+    ).toBeVisible()
+  }
 })
 
 /** A phone with homes that has lost its list of them. Resolves when the host has been asked for a new one. */
