@@ -33,24 +33,6 @@ test('a second Back that follows at once stays in the app', async ({ page }) => 
   await tab(page, '首頁').tap()
 })
 
-test('a new hash in the address is no Back', async ({ page }) => {
-  await startAs(page, 'visitor')
-  await expect(tab(page, '首頁')).toBeVisible()
-  await page.waitForFunction(() => history.state !== null) // the app listens to Back
-  await page.evaluate(async () => {
-    const popped = new Promise((resolve) => addEventListener('popstate', resolve, { once: true }))
-    location.hash = '#/guideline/Button'
-    await popped
-  })
-  await tab(page, '個人').tap()
-  await expect(tab(page, '個人')).toHaveAttribute('aria-current', 'page')
-  await page.goBack()
-  await expect(tab(page, '首頁')).toHaveAttribute('aria-current', 'page')
-  await settled(page)
-  await page.goBack()
-  await expect(page).toHaveURL('about:blank')
-})
-
 test('the back key leaves a web page inside the app before it leaves the page below', async ({ page }) => {
   await page.addInitScript(() => Reflect.deleteProperty(URL, 'canParse')) // as on phones with iOS 16
   await startAs(page, 'visitor')

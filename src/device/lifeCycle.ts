@@ -53,8 +53,8 @@ function raiseBackKey() {
 }
 
 interface BackEntry {
-  /** Number of history entries before the app's own. Not yet known in the entry in which the app starts. */
-  entriesBefore?: number
+  /** Number of history entries before the app's own. */
+  entriesBefore: number
   /** Number of the app's own entries below this one. */
   depth: number
 }
@@ -82,11 +82,10 @@ function listen() {
     return
   }
   takeHashLink()
-  if (!readBackEntry()) history.replaceState({ backEntry: { depth: 0 } }, '')
   if (lacksBackEntries()) addBackEntries()
   window.addEventListener('popstate', () => {
-    // A new hash raises popstate too, in an entry that isn't ours.
-    if (takeHashLink() || !readBackEntry()) return
+    // A new hash raises popstate too.
+    if (takeHashLink()) return
     addBackEntries()
     raiseBackKey()
   })
