@@ -98,7 +98,9 @@ export async function openPageByText(name: string, params: Values = {}, options:
   const { view = 'main', query, inPlace, ...routeOptions } = options
   const router = routerOf(view)
   if (!isKnownPage(name)) return $appUpdateConfirm()
-  if (!router.allowPageChange) {
+  if (router.allowPageChange) {
+    supersede() // such as a tab that waits
+  } else {
     const front = () => router.view.el.querySelector('.page-current')
     const page = front()
     if (!(await isStillWanted(view)) || front() !== page) return // the first tap of a double tap has opened one
