@@ -1,5 +1,16 @@
 import { expect, type Page } from '@playwright/test'
-import { act, calls, currentPage, forgetCalls, goBack, loseResponse, refuseOnce, settled, startAs } from '../app.ts'
+import {
+  act,
+  calls,
+  currentPage,
+  forgetCalls,
+  goBack,
+  loseResponse,
+  refuse,
+  refuseOnce,
+  settled,
+  startAs,
+} from '../app.ts'
 import { button } from './hubSteps.ts'
 import { holdRequests } from '../payments/steps.ts'
 import { test } from '../test.ts'
@@ -168,10 +179,12 @@ test("a link that names no community doesn't put a failure down to a community t
 
 test('a failed feedback list and a failed case offer a retry', async ({ page }) => {
   await refuseOnce(page, '**/Feedback/List?*')
-  await refuseOnce(page, '**/Feedback/Detail?*')
+  await refuse(page, '**/Feedback/Detail?*')
   await startAs(page, 'yijun', '/#/feedback/feedbackList/18030501')
   await button(page, '再試一次').click()
   await button(page, '三樓韻律教室').click()
+  await expect(button(page, '再試一次')).toBeVisible()
+  await page.unroute('**/Feedback/Detail?*')
   await button(page, '再試一次').click()
   await expect(page.getByText('燈管已經換好了')).toBeVisible()
 })
