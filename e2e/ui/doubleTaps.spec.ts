@@ -85,6 +85,21 @@ test('a tap while a new page slides in presses nothing on it', async ({ page }) 
   await expect(page.getByRole('dialog')).toHaveCount(0)
 })
 
+test('a tap presses nothing that has come under the finger before it is lifted', async ({ page }) => {
+  await startAs(page, 'visitor', '/#/guideline/Button')
+  const opener = button(page, '全螢幕視窗')
+  await opener.click({ trial: true })
+  const { x = 0, y = 0 } = (await opener.boundingBox()) ?? {}
+  const screen = await page.context().newCDPSession(page)
+  const touchPoints = [{ x: x + 20, y: y + 20 }]
+  await opener.evaluate((element) => (element.style.pointerEvents = 'none'))
+  await screen.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints })
+  await opener.evaluate((element) => (element.style.pointerEvents = ''))
+  await screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  await page.waitForTimeout(500)
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+})
+
 test('a sheet that opens behind a spinner still ignores the second tap', async ({ page }) => {
   await startAs(page, 'visitor', '/#/guideline/Button')
   const opener = button(page, '副標題、關閉鈕與疊放')

@@ -1,6 +1,7 @@
 import { expect } from '@playwright/test'
 import { button, inApp, setFault, startAs, tab } from '../app.ts'
 import { test } from '../test.ts'
+import { swipe } from './touch.ts'
 
 test('keys alone reach what shows and nothing else', async ({ page }) => {
   await startAs(page, 'visitor', '/#/guideline/Button')
@@ -31,6 +32,13 @@ test('keys alone reach what shows and nothing else', async ({ page }) => {
   await expect(page.getByRole('heading', { name: '新增地址' })).toBeFocused()
   await page.keyboard.press('Escape')
   await expect(page.getByRole('button', { name: '全螢幕視窗' })).toBeFocused()
+})
+
+test('a key counts after the page has been scrolled by a finger', async ({ page }) => {
+  await startAs(page, 'visitor', '/#/guideline/Button')
+  await swipe(page, [200, 600], [200, 300])
+  await page.getByRole('button', { name: '全螢幕視窗' }).press('Enter')
+  await expect(page.getByRole('heading', { name: '新增地址' })).toBeFocused()
 })
 
 test('the Tab key leads past a looping carousel, whose focused slide is on the screen', async ({ page }) => {
@@ -91,4 +99,14 @@ test('the focus is never lost: after a sheet that led on to a dialog, and on pag
     .first()
     .evaluate((tile: HTMLElement) => tile.click()) // a screen reader leaves the focus where it is
   await expect(page.getByRole('heading', { name: '公佈欄' })).toBeFocused()
+})
+
+test.describe('without a touch screen', () => {
+  test.use({ hasTouch: false })
+
+  test('the app starts, and a mouse opens a page', async ({ page }) => {
+    await startAs(page, 'visitor')
+    await tab(page, '社區').click()
+    await expect(tab(page, '社區')).toHaveAttribute('aria-current', 'page')
+  })
 })

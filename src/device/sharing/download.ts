@@ -3,7 +3,6 @@ import { element } from '../dialogs/element'
 /** Saves a file in the browser's downloads. */
 export function downloadFile(file: File) {
   const href = URL.createObjectURL(file)
-  // Not attached to the document, where framework7's router would take the click.
   element('a', { href, download: file.name }).click()
   setTimeout(() => URL.revokeObjectURL(href), 60_000)
 }

@@ -56,8 +56,5 @@ function closeModal(modal: HTMLElement) {
   const inner = view && f7.views.get(view).router
   if (inner && inner.history.length > 1) return inner.back()
   const closeButton = modal.querySelector<HTMLElement>('.closes-popup') // may ask for confirmation
-  return closeButton ? closeButton.dispatchEvent(unfilteredClick()) : f7.popup.close(modal)
+  return closeButton ? closeButton.click() : f7.popup.close(modal)
 }
-
-/** After a touch that made no click, such as a tap on a disabled button, framework7 drops the next click without this detail. */
-const unfilteredClick = () => new CustomEvent('click', { bubbles: true, detail: 'f7TouchMoveActivable' })
