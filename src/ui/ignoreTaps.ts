@@ -17,12 +17,21 @@ function createCover() {
 const cover = createCover()
 cover.dataset.open = '' // outlasts the spinner that it may be placed in
 
-let lastTap = { x: 0, y: 0, time: -Infinity }
+/** In pixels. */
+const fingertip = 32
+
+let lastTap = { x: 0, y: 0, time: -Infinity, isRepeated: false }
 addEventListener(
   'pointerup',
-  ({ clientX, clientY }) => (lastTap = { x: clientX, y: clientY, time: performance.now() }),
+  ({ clientX: x, clientY: y }) => {
+    const isRepeated = Math.hypot(x - lastTap.x, y - lastTap.y) < fingertip
+    lastTap = { x, y, time: performance.now(), isRepeated }
+  },
   { capture: true },
 )
+
+/** Whether the last tap was where the one before it was. */
+export const isTapRepeated = () => lastTap.isRepeated
 
 /** In milliseconds. What changes later has changed by itself. */
 const longestReaction = 500

@@ -1,24 +1,16 @@
-import { ignoreTaps } from '@/ui/ignoreTaps'
+import { ignoreTaps, isTapRepeated } from '@/ui/ignoreTaps'
 import { viewOf } from './frontView'
 import { isStillWanted, routerOf } from './views'
 
-/** In pixels. */
-const fingertip = 32
-
 const controlOf = (element?: Element | null) =>
   element?.closest<HTMLElement>('a, button, input, label, select, summary, textarea')
-
-let lastTap = { x: 0, y: 0 }
 
 /**
  * While pages slide, a cover catches taps (see styles.css). The last one counts as soon as the page stands, if it is known
  * to the user: the page that they return to, or that of a tab. Nobody has seen yet what a new page has at that place.
  */
 async function onTap({ isTrusted, target, clientX: x, clientY: y }: MouseEvent) {
-  if (!isTrusted) return
-  const isDouble = Math.hypot(x - lastTap.x, y - lastTap.y) < fingertip
-  lastTap = { x, y }
-  if (isDouble || !(target instanceof Element) || !target.matches('.view')) return
+  if (!isTrusted || isTapRepeated() || !(target instanceof Element) || !target.matches('.view')) return
   const view = viewOf(target)
   const { currentPageEl: coming, currentRoute } = routerOf(view)
   if (!target.matches('.router-transition-backward') && !currentRoute.route.keepAlive) return
