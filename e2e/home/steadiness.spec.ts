@@ -2,6 +2,7 @@ import { expect, type Page } from '@playwright/test'
 import { act, button, currentPage, inApp, returnToApp, scrollToEnd, startAs, tapsIgnored } from '../app.ts'
 import { holdRequests } from '../payments/steps.ts'
 import { test } from '../test.ts'
+import { readyForTouch } from '../ui/touch.ts'
 
 /**
  * How much of the screen has moved without being touched since the page was opened, from 0 to 1. A placeholder that
@@ -141,13 +142,20 @@ test('the tip about a wrong field opens below the notice of an alarm', async ({ 
   expect((await page.locator('.top-tip.SystemRed').boundingBox())?.y).toBeGreaterThanOrEqual(y + height)
 })
 
-test("a tap is ignored while the builder's shortcuts push down what was below it", async ({ page }) => {
+test("what the builder's shortcuts or a charge push away ignores taps for a moment, but not the title bar", async ({
+  page,
+}) => {
   const theme = await holdRequests(page, '**/Theme/CheckTheme*')
   await startAs(page, 'xiulan')
   await expect(page.getByText('下樓就能辦')).toBeVisible()
   await page.waitForTimeout(1000) // other cards have come by then
   const ignored = tapsIgnored(page)
   theme.release()
-  await ignored
+  expect(await ignored).toBeGreaterThan(44)
   await expect(page.getByRole('button', { name: '建設公告' })).toBeVisible()
+
+  await readyForTouch(page)
+  const ignoredAgain = tapsIgnored(page)
+  await inApp(page, async () => (await import('@/backend/store/appStore')).useAppStore().setChargingCard(true))
+  expect(await ignoredAgain).toBeGreaterThan(44)
 })

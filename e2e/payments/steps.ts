@@ -55,7 +55,7 @@ export async function holdRequests(page: Page, pattern: string) {
   await page.route(pattern, async (route) => {
     count++
     await released
-    await route.continue()
+    await route.fallback()
   })
   return { count: () => count, release }
 }

@@ -1,6 +1,7 @@
 import { expect } from '@playwright/test'
-import { currentPage, refuse, startAs, tab } from '../app.ts'
+import { currentPage, refuse, settled, startAs, tab, tapsIgnored } from '../app.ts'
 import { button } from '../community/hubSteps.ts'
+import { holdRequests } from '../payments/steps.ts'
 import { test } from '../test.ts'
 import { atHome, names } from './steps.ts'
 
@@ -53,8 +54,14 @@ test('a resident filters and sorts the nearby stores, and rates one', async ({ p
 
 test('a store is shown although the own rating can not be read', async ({ page }) => {
   await refuse(page, '/Stores/FilterStoreScore')
+  const rating = await holdRequests(page, '**/Stores/FilterStoreScore*')
   await startAs(page, 'yijun', '/#/communityStore/communityStoreDetail/5107')
   await expect(currentPage(page).getByText('店家介紹')).toBeVisible()
+  await expect(page.getByText('我的評價')).toBeVisible()
+  const ignored = tapsIgnored(page)
+  await settled(page)
+  rating.release()
+  expect(await ignored).toBeGreaterThan(44) // the page can be left
   await expect(page.getByText('我的評價')).toHaveCount(0)
 })
 

@@ -11,7 +11,6 @@ import { onReloadPages } from '@/shell/page/useLoad'
 import { useDailyReload } from '@/shell/page/useNow'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { activePage } from '@/shell/router/views'
-import { ignoreTaps } from '@/ui/ignoreTaps'
 import { reconnections } from '@/ui/status/retryOnReconnect'
 import { fetchBonusServicePoint } from './bar/fetchBonusServicePoint'
 import { useForecasts } from './cards/alerts/useForecasts'
@@ -57,7 +56,7 @@ export function useHome(refreshCommunityCard: () => unknown) {
 
   // The page has been entered for the first time before this lazily loaded content is mounted.
   onMounted(enter)
-  const { isInFront } = usePageEvents({
+  usePageEvents({
     pageBeforeIn() {
       enter()
       if (isReloadDue()) return
@@ -65,12 +64,6 @@ export function useHome(refreshCommunityCard: () => unknown) {
       void alarms.read()
     },
   })
-
-  // The builder's logo and shortcuts push down what is below.
-  watch(
-    () => store.isCooperationTheme,
-    () => isInFront.value && ignoreTaps(),
-  )
 
   // Compared by content: every start reloads the community list, usually unchanged.
   watch(

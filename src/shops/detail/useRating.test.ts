@@ -1,7 +1,6 @@
 import { effectScope } from 'vue'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { useAppStore } from '@/backend/store/appStore'
-import { ignoreTaps } from '@/ui/ignoreTaps'
 import { useRating } from './useRating'
 
 const shown = vi.hoisted(() => ({ toast: vi.fn(), error: vi.fn(), signIn: vi.fn() }))
@@ -11,7 +10,6 @@ vi.mock('@/shell/dialogs/dialogs', () => ({
   $disconnectionShowToast: shown.toast,
 }))
 vi.mock('@/shell/dialogs/invitations', () => ({ membershipConfirm: shown.signIn }))
-vi.mock('@/ui/ignoreTaps')
 
 const calls = { read: vi.fn(), add: vi.fn(), change: vi.fn() }
 const onRated = vi.fn()
@@ -85,19 +83,4 @@ it('asks a visitor to sign in, and then changes a rating that the member already
   await Promise.resolve()
   await rating.send()
   expect(calls.change.mock.calls).toEqual([[5]])
-})
-
-it('ignores taps when the rating leaves or returns, since what is below moves', async () => {
-  const rating = await open(3)
-  expect(ignoreTaps).not.toHaveBeenCalled()
-  calls.read.mockRejectedValueOnce(new Error('no network'))
-  await rating.load()
-  expect([rating.state.value, vi.mocked(ignoreTaps).mock.calls.length]).toEqual(['shown', 0])
-
-  calls.read.mockRejectedValueOnce(new Error('no network'))
-  const unread = effectScope().run(() => useRating(calls, onRated))
-  await unread?.load()
-  expect([unread?.state.value, vi.mocked(ignoreTaps).mock.calls.length]).toEqual(['missing', 1])
-  await unread?.load()
-  expect([unread?.state.value, vi.mocked(ignoreTaps).mock.calls.length]).toEqual(['shown', 2])
 })

@@ -5,7 +5,6 @@ import { useAppStore } from '@/backend/store/appStore'
 import { $showToast } from '@/shell/dialogs/dialogs'
 import { membershipConfirm } from '@/shell/dialogs/invitations'
 import { useAction } from '@/shell/page/useAction'
-import { ignoreTaps } from '@/ui/ignoreTaps'
 import { t } from '../texts'
 import type { RatingCalls } from './storeDetail'
 
@@ -24,7 +23,6 @@ export function useRating(calls: RatingCalls, onRated: () => unknown) {
   async function load() {
     const score = await calls.read().catch(() => null)
     if (score === null && state.value === 'shown') return
-    if ((score === null) !== (state.value === 'missing')) ignoreTaps() // what is below moves
     state.value = score === null ? 'missing' : 'shown'
     if (score === null) return
     isRated = score > 0

@@ -6,7 +6,6 @@ import { errorCode, isRefusal } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { useLatestRequest } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
-import { ignoreTaps } from '@/ui/ignoreTaps'
 
 const pollInterval = 60_000
 const maxFailures = 3
@@ -22,7 +21,6 @@ export function useChargingCard() {
   let failures = 0
 
   function removeCard() {
-    if (isInFront.value) ignoreTaps() // what is below moves
     store.setChargingCard(false)
     localStorage.removeItem('chargeCard')
   }
