@@ -124,6 +124,15 @@ test('a long press on her own comment opens its sheet, and two quick likes count
   await expect(page.getByRole('dialog', { name: '管理留言' })).toBeVisible()
 })
 
+test('in English, a comment has its reactions and "Reply" on one line of a small phone', async ({ page }) => {
+  await page.setViewportSize({ width: 360, height: 740 })
+  await page.addInitScript(() => localStorage.setItem('language', 'en'))
+  await startAs(page, 'yijun', '/#/discussion/81')
+  const reply = comment(page, '24F-14')
+  const like = await reply.getByRole('button', { name: '2 likes' }).boundingBox()
+  expect((await reply.getByRole('button', { name: 'Reply' }).boundingBox())?.y).toBe(like?.y)
+})
+
 test('a change of order replaces a page that is still loading, and a new comment comes first', async ({ page }) => {
   await page.route('**/Comments?OrderBy=1*PageToken=1*', () => undefined)
   await startAs(page, 'yijun', '/#/discussion/81')

@@ -28,7 +28,7 @@ export function dateToDays(createdAt: string, now: number) {
 export function reactionLabel({ Reacts }: Pick<DiscussionComment, 'Reacts'>, type: ReactType) {
   const count = listOf(Reacts).find(({ Type }) => Type === type)?.Count ?? 0
   const name = type === 1 ? 'Like' : 'UnLike'
-  return count > 0 ? `${count}${t(`Discussion.${name}Unit`, { count })}` : t(`Discussion.${name}`)
+  return count > 0 ? { count, word: t(`Discussion.${name}Unit`, { count }) } : { word: t(`Discussion.${name}`) }
 }
 
 /** Splits a comment into plain pieces and mentions of floors ("@12F", "@12F-3"), which have a `floor`. */

@@ -43,7 +43,8 @@ it.each([
 ] as const)('moves the reaction from %s to %s', (ReactType, chosen, labels) => {
   const Reacts = [1, 2].map((Type) => ({ Type, Count: 1 }))
   const changed = withReaction({ Reacts, ReactType }, chosen)
-  expect([reactionLabel(changed, 1), reactionLabel(changed, 2)]).toEqual(labels)
+  const shown = ([1, 2] as const).map((type) => reactionLabel(changed, type))
+  expect(shown.map(({ count = '', word }) => `${count}${word}`)).toEqual(labels)
   expect(changed.ReactType).toBe(chosen)
 })
 
