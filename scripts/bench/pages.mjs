@@ -16,7 +16,7 @@ export async function signIn(context, address, person) {
 }
 
 /**
- * Taps a link on the current page. Gives the milliseconds until the page that it opens has been drawn for the first
+ * Opens a page by its path. Gives the milliseconds until the page that it opens has been drawn for the first
  * time.
  * @param {import('@playwright/test').Page} page
  * @param {string} href
@@ -29,8 +29,6 @@ export const openLink = (page, href) =>
           const view = document.querySelector('.view-main')
           const current = view?.querySelector(':scope > .page-current')
           if (!view || !current) return reject(new Error('No page is open'))
-          const link = Object.assign(document.createElement('a'), { href, className: 'link' })
-          current.append(link)
           new MutationObserver((changes, observer) => {
             const added = changes.flatMap(({ addedNodes }) => [...addedNodes])
             if (!added.some((node) => node instanceof HTMLElement && node.matches('.page'))) return
@@ -44,8 +42,7 @@ export const openLink = (page, href) =>
           }).observe(view, { childList: true })
           const limit = setTimeout(() => reject(new Error(`${href} did not open`)), 10_000)
           const start = performance.now()
-          link.click()
-          link.remove()
+          Reflect.get(view, 'f7View').router.navigate(href)
         })
       ),
     href,
@@ -58,11 +55,8 @@ export const openLink = (page, href) =>
 export async function goBack(page) {
   await page.waitForFunction(() => !document.querySelector('.router-transition'))
   const left = await page.locator('.view-main > .page-current').elementHandle()
-  await left.evaluate((page) => {
-    const link = Object.assign(document.createElement('a'), { href: '#', className: 'link back' })
-    page.append(link)
-    link.click()
-    link.remove()
+  await page.evaluate(() => {
+    Reflect.get(document.querySelector('.view-main') ?? {}, 'f7View').router.back()
   })
   await page.waitForFunction(
     (left) => !left.matches('.page-current') && !document.querySelector('.router-transition'),

@@ -25,7 +25,8 @@ const clicks = {
   name: 'clicks',
   on: {
     init(this: WithListeners) {
-      this.eventsListeners.click = this.eventsListeners.click?.map((drop) => (event) => isTap(event) && drop(event))
+      const { click = [] } = this.eventsListeners
+      this.eventsListeners.click = click.map((drop) => (event) => isTap(event) && drop(event))
     },
   },
 } as unknown as Framework7Plugin // the type demands hooks that are optional
