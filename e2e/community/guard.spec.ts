@@ -277,6 +277,23 @@ test('alarms and guard mode are read again on a return to the app', async ({ pag
   await expect(modeSwitch(page, '居家模式')).not.toBeChecked()
 })
 
+test('whoever reads about old alarms keeps their place when another one is raised', async ({ page }) => {
+  for (let alarm = 0; alarm < 13; alarm++) await act(page, 'raiseHouseholdAlarm', { household: '1203', sensor: 'door' })
+  await act(page, 'resolveHouseholdAlarms', { household: '1203' })
+  await startWithPushes(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=1203')
+  for (const count of [10, 20, 26]) {
+    await expect(alarms(page)).toHaveCount(count)
+    await alarms(page).last().scrollIntoViewIfNeeded()
+  }
+  await alarms(page).nth(17).scrollIntoViewIfNeeded()
+  const isReadAgain = page.waitForRequest(/MaxId=/)
+  await page.route(/MaxId=/, () => {}) // never answers
+  await act(page, 'raiseHouseholdAlarm', { household: '1203', sensor: 'gas' })
+  await isReadAgain
+  await expect(alarms(page)).toHaveCount(27)
+  await expect(alarms(page).nth(18)).toBeInViewport()
+})
+
 test('an empty battery, which the home page does not warn of, joins the list at once', async ({ page }) => {
   await page.route('**/HotUnfinished', (route) => route.fulfill({ json: { Status: 1, Data: null } }))
   await startWithPushes(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=801')
@@ -313,6 +330,17 @@ test('an open alarm shows although ten closed ones are newer', async ({ page }) 
   await expect(guardBox(page)).toContainText('異常')
   await expect(button(page, '關閉所有警報')).toBeVisible()
   await expect(alarms(page)).toHaveCount(11)
+  await expect(alarms(page).first()).toHaveText(/水箱\s*異常/)
+
+  // Some of these are closed by the next time: now it is the fifth of the list.
+  await page.route('**/PrivateBAAlert/Event?*', async (route) => {
+    const response = await route.fetch()
+    const json = (await response.json()) as { Data: { EventList: object[] } }
+    Object.assign(json.Data.EventList[4] ?? {}, Event, { IsNormal: false })
+    await route.fulfill({ response, json })
+  })
+  await returnToApp(page)
+  await expect(alarms(page)).toHaveCount(10)
   await expect(alarms(page).first()).toHaveText(/水箱\s*異常/)
 })
 

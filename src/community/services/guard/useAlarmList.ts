@@ -59,7 +59,7 @@ export function useAlarmList(firstTabletId?: Id) {
   /** Nobody has asked for it, so no error message covers an alarm. */
   async function follow(readMode = mode.reload) {
     if (!selected.value) await households.load()
-    if (selected.value) await Promise.all([readMode(), alarms.load()])
+    if (selected.value) await Promise.all([readMode(), alarms.reload()])
   }
   const reload = () => follow(mode.load)
 
