@@ -332,7 +332,7 @@ test('an open alarm shows although ten closed ones are newer', async ({ page }) 
   await expect(alarms(page)).toHaveCount(11)
   await expect(alarms(page).first()).toHaveText(/水箱\s*異常/)
 
-  // Some of these are closed by the next time: now it is the fifth of the list.
+  // Now the list has it, below newer ones that are closed.
   await page.route('**/PrivateBAAlert/Event?*', async (route) => {
     const response = await route.fetch()
     const json = (await response.json()) as { Data: { EventList: object[] } }
@@ -588,19 +588,19 @@ test('of two homes that were disarmed before a restart, both are named', async (
 })
 
 test('of two closings of a home, one message tells, and none once it is armed again', async ({ page }) => {
-  await startWithPushes(page, 'yijun', '/#/billList/')
+  await startWithPushes(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=801')
   const message = page.getByRole('dialog', { name: '已關閉警報' })
-  for (const [sensor, text] of [
-    ['door', '大門在保全模式中被開啟'],
-    ['gas', '瓦斯濃度過高'],
-  ] as const) {
-    await act(page, 'raiseHouseholdAlarm', { household: '801', sensor })
-    await page.getByRole('alert').getByText(text).click()
+  async function closeAlarms() {
     await expect(message).toHaveCount(0)
     await button(page, '關閉所有警報').click()
     await press(page, '關閉警報')
     await expect(message).toBeVisible()
   }
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'door' })
+  await closeAlarms()
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
+  await page.getByRole('alert').getByText('瓦斯濃度過高').click()
+  await closeAlarms()
   await act(page, 'raiseHouseholdAlarm', { household: '307', sensor: 'button' })
   await page.getByRole('alert').getByText('浴室的求救按鈕被按下').click()
   await expect(message).toHaveCount(0)

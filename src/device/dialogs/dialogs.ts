@@ -26,7 +26,6 @@ export const deviceAlert = ({
 
 interface ClosedBy {
   staysOpen?: boolean
-  isRetold?: boolean
   signal?: AbortSignal
 }
 

@@ -79,8 +79,6 @@ interface Question<Answer> {
   left?: Answer
   /** Whatever a push or a link opens below it: an alert has to be read. */
   staysOpen?: boolean
-  /** An alarm that covers it closes it, as it may be outdated afterwards. Whoever opened it tells again. */
-  isRetold?: boolean
   /** Closes this one only, as the app does. */
   signal?: AbortSignal
   draw: (answer: (value: Answer) => void) => HTMLElement[]
@@ -90,7 +88,6 @@ let questions = 0
 
 interface Dialog {
   staysOpen: boolean
-  isRetold: boolean
   leave: () => void
   isShown: () => boolean
   hide: () => void
@@ -111,7 +108,7 @@ export const leaveDialogs = () => dialogs.forEach(({ leave }) => leave())
 /** Hides the open dialogs without an answer. Returns the function that shows them again. */
 export function putDialogsAside() {
   const hidden = [...dialogs].filter(({ isShown }) => isShown())
-  for (const { isRetold, leave, hide } of hidden) (isRetold ? leave : hide)()
+  hidden.forEach(({ hide }) => hide())
   const showAgain = () => hidden.forEach((dialog) => dialogs.has(dialog) && dialog.show())
   return () => setTimeout(showAgain) // above a web page that comes back at the same time
 }
@@ -124,7 +121,6 @@ export function ask<Answer>({
   dismissed,
   left = dismissed,
   staysOpen = false,
-  isRetold = false,
   signal,
   draw,
 }: Question<Answer>): Promise<Answer> {
@@ -161,7 +157,6 @@ export function ask<Answer>({
     }
     const dialog = {
       staysOpen,
-      isRetold,
       leave: () => answer(left),
       isShown: () => modal.open,
       hide: () => close(true),

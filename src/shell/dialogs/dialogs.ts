@@ -23,8 +23,6 @@ interface ConfirmContent {
   cancelButton?: string | null
   /** Like an alert, it stays when a push or a link opens another page: for an outcome that has to be read. */
   staysOpen?: boolean
-  /** It may be outdated once an alarm has covered it. That is no answer, and the caller tells again what holds then. */
-  isRetold?: boolean
   /** The cancel button does something too, such as placing an order. So the back key is no answer. */
   cancelActs?: boolean
   /** For a question that may settle itself: closes it without an answer, and no other. */
@@ -81,7 +79,7 @@ async function askOnce<Question, Reply>(ask: (question: Question) => Promise<Rep
  * dismissed and has `cancelActs`.
  */
 export async function $confirm(content: string | ConfirmContent): Promise<boolean | undefined> {
-  const { confirmTitle, confirmText, confirmButton, cancelButton, staysOpen, isRetold, cancelActs, signal } =
+  const { confirmTitle, confirmText, confirmButton, cancelButton, staysOpen, cancelActs, signal } =
     typeof content === 'string' ? { confirmText: content } : content
   const button = await askOnce(deviceConfirm, {
     title: confirmTitle ?? t('General.SystemAlertTitle'),
@@ -89,7 +87,6 @@ export async function $confirm(content: string | ConfirmContent): Promise<boolea
     ok: confirmButton ?? t('General.Ok'),
     cancel: cancelButton ?? t('General.Cancel'),
     staysOpen,
-    isRetold,
     signal,
   })
   return button === null || (button === 0 && cancelActs) ? undefined : button === 1

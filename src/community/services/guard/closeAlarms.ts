@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { ref, watch } from 'vue'
 import { $sleep, joinTexts } from '@/base/data'
 import { isPageIn } from '@/base/pagePaths'
 import { $setLocalStorage, readStored } from '@/base/storage'
@@ -59,19 +59,17 @@ async function ask(household: PhoneHousehold, confirmTitle: string, text: string
   async function closeIfArmed() {
     if (await readGuardMode(household)) outdated.abort()
   }
-  // The family may have armed the home while the app was in the background.
-  const stop = onResume(() => void closeIfArmed().catch(() => undefined))
+  // The family may have armed the home after the app was left, and somebody else may do so while an alarm is open.
+  const stops = [onResume(() => void closeIfArmed().catch(() => undefined)), watch(isAlarmOpen, () => outdated.abort())]
   const question = {
     confirmTitle,
     confirmText: textAbout(household, text),
     confirmButton: t('CloudMachine.GoToSetting'),
     cancelButton: t('CloudMachine.Later'),
-    staysOpen: true,
-    isRetold: true,
     signal: outdated.signal,
   }
   const wantsToArm = await reloadBehind($confirm(question))
-  stop()
+  stops.forEach((stop) => stop())
   if (wantsToArm !== undefined) forget(household)
   if (wantsToArm) await openGuard(household)
 }
