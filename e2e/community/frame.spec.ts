@@ -86,6 +86,25 @@ test('the banner makes way for a scrolled list, and a switch starts on the first
   await hasNoBills(page)
 })
 
+test('the tabs of a scrolled tool stay under the finger that taps through them', async ({ page }) => {
+  await startAs(page, 'yijun', `/#/postal/${qingchuan}`)
+  const banner = currentPage(page).locator('.list-top-ad')
+  const list = currentPage(page).locator('.page-content')
+  await expect(page.getByText('#402')).toBeVisible()
+  await list.evaluate((element) => element.scrollTo(0, 300))
+  await expect(banner).toBeHidden()
+  await page.getByRole('tab', { name: '已領取' }).click()
+  await expect(page.getByText('#428')).toBeVisible()
+  expect(await list.evaluate((element) => element.scrollTop)).toBe(0)
+  await page.waitForTimeout(300) // a banner that came back would by now
+  await expect(banner).toBeHidden()
+
+  await list.evaluate((element) => element.scrollTo(0, 300))
+  await page.waitForTimeout(100) // for the event of that position
+  await list.evaluate((element) => element.scrollTo(0, 0))
+  await expect(banner).toBeVisible()
+})
+
 test('a page without a community in its path follows the selection, but not while it is covered', async ({ page }) => {
   const loads = watchLoads(page)
   await startAs(page, 'yijun', '/#/guideline/Signs') // a lazy page below: preloading it locks the router on the way back
