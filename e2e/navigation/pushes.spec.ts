@@ -3,6 +3,7 @@ import welcome from '../../sandbox/welcome.json' with { type: 'json' }
 import { calls, currentPage, forgetCalls, inApp, refuse, startAs, tab } from '../app.ts'
 import { enterPhone } from '../member/steps.ts'
 import { test } from '../test.ts'
+import { readyForTouch } from '../ui/touch.ts'
 
 const order = {
   title: '訂單通知',
@@ -35,6 +36,16 @@ test('a push shows while the app is open, and its tap leads to what it is about'
   await send(page, order)
   await page.getByRole('status').getByRole('button', { name: order.message }).click()
   await expect(storefront(page)).toBeVisible()
+})
+
+test('a push leaves the back button free', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/messageBox')
+  await send(page, order)
+  await expect(page.getByRole('status').getByRole('button', { name: order.message })).toBeVisible()
+  const { x = 0, y = 0 } = (await currentPage(page).getByRole('button', { name: '返回' }).boundingBox()) ?? {}
+  await readyForTouch(page)
+  await page.touchscreen.tap(x + 20, y + 20)
+  await expect(page.getByRole('navigation')).toBeVisible()
 })
 
 test('a tapped push leads on although an error that was asking to try again still has to be read', async ({ page }) => {
