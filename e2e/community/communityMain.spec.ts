@@ -188,3 +188,15 @@ test("a builder's host that never answers does not hold up the tools", async ({ 
   await tab(page, '社區').click()
   await expect(button(page, /公佈欄/)).toBeVisible({ timeout: 5000 })
 })
+
+test('the community page starts as it was last shown, so that nothing moves later', async ({ page }) => {
+  await startAs(page, 'yijun')
+  await tab(page, '社區').click()
+  await expect(button(page, '搬運')).toBeVisible()
+  await page.route('**/CommunityMainService/Community/**', () => undefined)
+  await page.goto('/sandbox/people')
+  await page.goto('/')
+  await tab(page, '社區').click()
+  await expect(wishRow(page, '智慧櫃')).toBeVisible()
+  await expect(button(page, '搬運')).toBeVisible()
+})

@@ -1,9 +1,10 @@
 import { $firebaseLogEvent } from '@/base/analytics'
-import { $sleep, listOf, type SentList } from '@/base/data'
+import { $sleep, listOf, recordsOf, type SentList } from '@/base/data'
 import { parseRecord, storePlain } from '@/base/storage'
 import {
   communityMainServiceCommunityServices,
   type ImportedService,
+  type ResidentService,
   type ServiceBadge,
   type UnimportedService,
 } from '@/backend/endpoints/communities'
@@ -101,6 +102,8 @@ interface LocalCopy {
   comId: string
   importedServiceGroupList: Tool[][]
   unimportedServices: UnimportedTool[]
+  /** Missing in older copies. */
+  residentServices?: ResidentService[]
 }
 
 const copyKey = 'defaultCommunityService'
@@ -116,5 +119,6 @@ export function readLocalCopy(comId: string | undefined) {
     imported,
     badges: imported.flatMap(({ Badge }) => Badge ?? []),
     unimported: knownTools(copy.unimportedServices),
+    resident: recordsOf(copy.residentServices),
   }
 }

@@ -38,10 +38,16 @@ export function useCommunityServices() {
     ),
   )
   const unimported = computed(() => (services.data.value ?? copy.value)?.unimported ?? [])
+  const resident = computed(() => (services.data.value ?? copy.value)?.resident ?? [])
 
   watch([services.data, badges.data], ([loaded, counts]) => {
     if (!loaded || !counts || !comId.value || !store.selectedCommunity?.default_community) return
-    storeLocalCopy({ comId: comId.value, importedServiceGroupList: pages.value, unimportedServices: loaded.unimported })
+    storeLocalCopy({
+      comId: comId.value,
+      importedServiceGroupList: pages.value,
+      unimportedServices: loaded.unimported,
+      residentServices: loaded.resident,
+    })
   })
 
   function markTab(counts: number[] | undefined) {
@@ -56,7 +62,7 @@ export function useCommunityServices() {
   return {
     pages,
     unimported,
-    resident: computed(() => services.data.value?.resident ?? []),
+    resident,
     communityBadges: totals.data,
     waiting: services.waiting,
     failure: services.failure,
