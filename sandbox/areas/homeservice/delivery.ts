@@ -1,8 +1,12 @@
 import type { Delivery } from '../../../src/backend/records/services.ts'
 import { Refusal, type Request } from '../../endpoint.ts'
+import type { Order } from '../../world/orders.ts'
 import { cities } from '../../world/places.ts'
 import { findService, type SampleService } from '../../world/services.ts'
 import { categoryOf, optionsOf } from './serviceOptions.ts'
+
+/** The carrier's number for one of the order's parcels. */
+export const trackingNumber = ({ id }: Order, place = 0) => `9042${id}${place}`
 
 /** The postal code lookup has no answer for this street. */
 export const unknownStreet = '新闢路'

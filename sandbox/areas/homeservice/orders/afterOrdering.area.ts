@@ -1,6 +1,7 @@
 import { defineData, type Action, type Area } from '../../../area.ts'
 import { Refusal, type Request } from '../../../endpoint.ts'
 import { cancelledStage, cancelOrder, findOwnOrder, refund, type Order } from '../../../world/orders.ts'
+import { trackingNumber } from '../delivery.ts'
 import { searchAgain } from './vendorMatches.ts'
 
 const matchPlans = {
@@ -79,7 +80,7 @@ function listParcels({ world, device, number, text }: Request) {
   return [
     {
       ServiceLogisticStatusName: '待通知取件',
-      TrackingNumber: plan === 'empty' ? null : `402610${order.id}`,
+      TrackingNumber: plan === 'empty' ? null : trackingNumber(order),
       KTJPickUpSuccess: false,
       KTJPickUpCancel: false,
       KTJProcessEnd: false,

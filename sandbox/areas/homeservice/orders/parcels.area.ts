@@ -4,6 +4,7 @@ import { Refusal, type Request } from '../../../endpoint.ts'
 import { findOwnOrder, isCancelled, isDone, moveOrder, ordersIn, type Order } from '../../../world/orders.ts'
 import { inDays } from '../../../world/time.ts'
 import { dateText } from '../../../world/world.ts'
+import { trackingNumber } from '../delivery.ts'
 import { addSampleOrder, samplePages, type OrderSample } from './sampleOrder.ts'
 
 /** How a carrier answers a pick-up request, after the first reading of the state. */
@@ -102,8 +103,6 @@ function pickUpStatus({ world, device, number }: Request) {
   if (order.stage !== 10 && !isCancelled(order) && !isDone(order)) moveOrder(order, 10)
   return answered
 }
-
-const trackingNumber = ({ id }: Order, place = 0) => `9042${id}${place}`
 
 function logisticsRecord(order: Order): LogisticsRecord {
   const name = sampleOf(order)?.packages?.[0] ?? (sampleOf(order)?.step !== undefined ? steps[3] : '待取件') ?? ''
