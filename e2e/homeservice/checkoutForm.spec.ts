@@ -11,6 +11,7 @@ import {
   arriveAt,
   button,
   dialog,
+  leavesFree,
   next,
   startCheckout,
   startOrder,
@@ -62,6 +63,7 @@ test('an incomplete form is refused at its first fault, and so is an address out
   await step(page).getByRole('textbox', { name: '備註' }).fill('有貓')
   await orderButton(page).click()
   await expect(page.getByText('有項目未填寫')).toBeVisible()
+  await leavesFree(page, step(page).getByRole('heading', { name: '服務位置' }))
   await expect(field(page, '服務位置', '姓名')).toBeInViewport()
   await expect(field(page, '發票類型', 'E-mail')).toHaveAttribute('aria-invalid', 'true')
 

@@ -1,7 +1,18 @@
 import { expect } from '@playwright/test'
 import { calls, inApp, refuseOnce, setFault } from '../app.ts'
 import { test } from '../test.ts'
-import { addItem, agreeAndGoOn, arriveAt, button, dialog, draftOf, next, startOrder, step } from './orderSteps.ts'
+import {
+  addItem,
+  agreeAndGoOn,
+  arriveAt,
+  button,
+  dialog,
+  draftOf,
+  leavesFree,
+  next,
+  startOrder,
+  step,
+} from './orderSteps.ts'
 
 const leaveQuestion = '訂購尚未完成，離開此頁訂購資料將不會儲存，確定要離開嗎？'
 
@@ -57,6 +68,12 @@ test('missing choices and the minimum spend stop the next step', async ({ page }
   await addItem(page, '抽油煙機拆洗')
   await agreeAndGoOn(page)
   await arriveAt(page, '期望服務日期')
+})
+
+test('the message about a missing choice leaves its title free', async ({ page }) => {
+  await startOrder(page, 'orderCleaning')
+  await next(page)
+  await leavesFree(page, step(page).getByRole('heading', { name: '清潔方案' }))
 })
 
 test('a repeated order says that the service has changed, and gets its promotion', async ({ page }) => {

@@ -1,4 +1,4 @@
-import { expect, type Page } from '@playwright/test'
+import { expect, type Locator, type Page } from '@playwright/test'
 import { inApp, startAs } from '../app.ts'
 
 export async function startStep(page: Page, name: 'serviceOption' | 'serviceCheckout', sample: string, person: string) {
@@ -45,6 +45,12 @@ export async function addItem(page: Page, name: string, count = 1, options: stri
   await page.keyboard.type(String(count))
   await sheet.getByRole('button', { name: '新增至購物清單' }).click()
   await expect(sheet).toBeHidden()
+}
+
+/** The error message at the top doesn't cover what it is about. */
+export async function leavesFree(page: Page, marked: Locator) {
+  const [tip, heading] = await Promise.all([page.locator('.top-tip').boundingBox(), marked.boundingBox()])
+  expect(heading?.y).toBeGreaterThanOrEqual(tip ? tip.y + tip.height : NaN)
 }
 
 export const next = (page: Page) => step(page).getByRole('button', { name: '下一步' }).click()

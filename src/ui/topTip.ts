@@ -13,6 +13,8 @@ export type Tip = {
   cssClass?: string
   /** The page that the tip belongs to: what covers the page covers the tip too. */
   page?: Element | null
+  /** Covers only the page title, so that what the message is about stays free. */
+  overTitle?: boolean
   /** Hides the tip from screen readers, because the same message is announced elsewhere. */
   isRepeated?: boolean
   /** Makes the text a button. */
@@ -50,5 +52,8 @@ export function showToptip(content: string | Tip) {
   return { close }
 }
 
+/** Shows an error message about something that is marked on the page. */
+export const tipOverTitle = (text: string) => showToptip({ ...warning(text), overTitle: true })
+
 /** Repeats a field's error message at the top, hidden from screen readers, which read it at the field. */
-export const repeatAtTop = (text: string) => showToptip({ ...warning(text), isRepeated: true })
+export const repeatAtTop = (text: string) => showToptip({ ...warning(text), overTitle: true, isRepeated: true })

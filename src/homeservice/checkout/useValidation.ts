@@ -1,6 +1,6 @@
 import { showChoices } from '@/device/dialogs/dialogs'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
-import { showToptip } from '@/ui/topTip'
+import { tipOverTitle } from '@/ui/topTip'
 import { alertOutOfRegion } from '../address/alertOutOfRegion'
 import { hasHousehold } from '../coverage/coverage'
 import type { Checkout } from './checkoutState'
@@ -36,7 +36,7 @@ export function useValidation(checkout: Checkout) {
     )
     const [first] = faults
     if (!first) return true
-    if (first.reason !== 'outOfRegion') showToptip(first.message)
+    if (first.reason !== 'outOfRegion') tipOverTitle(first.message)
     else if (await reportRegion()) {
       checkout.saveUserInput() // the activation can lead so deep that this page is built again
       open('barcode')

@@ -14,7 +14,7 @@ import { useLatestRequest } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { createTapLock } from '@/ui/tapLock'
-import { showToptip } from '@/ui/topTip'
+import { tipOverTitle } from '@/ui/topTip'
 import { useOrderDraftStore } from '../parts/orderDraft'
 import { carrierOf, pageAfterOptions, saveToDraft } from '../parts/orderSteps'
 import {
@@ -155,12 +155,12 @@ export function useOptionPage(
     if (!service.value) return
     const missing = markMissing()
     if (missing) {
-      showToptip(t('ServiceOption.RequiredItemEmpty'))
+      tipOverTitle(t('ServiceOption.RequiredItemEmpty'))
       scrollToItem(missing)
     } else if (cart.difference && !isPlatformConsultation) {
-      showToptip(t('ServiceOption.OrderLimitAlert', { dollar: minimumSpend(service.value) }))
+      tipOverTitle(t('ServiceOption.OrderLimitAlert', { dollar: minimumSpend(service.value) }))
     } else if (terms.isMissing) {
-      termsTip = showToptip(t('ServiceOption.RequiredTermsEmpty'))
+      termsTip = tipOverTitle(t('ServiceOption.RequiredTermsEmpty'))
       openTerms(true)
     } else goOn(service.value)
   }
@@ -183,7 +183,7 @@ export function useOptionPage(
 
   function tapChoice(category: Category, choice: Choice) {
     category.error = false
-    if (!selectCheckbox(category, choice)) showToptip(t('ServiceOption.ExceedMaximum'))
+    if (!selectCheckbox(category, choice)) tipOverTitle(t('ServiceOption.ExceedMaximum'))
   }
 
   function tapItem(category: Category, item: Item) {
