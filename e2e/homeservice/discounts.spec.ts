@@ -3,6 +3,7 @@ import { act, loseResponse, refuseOnce, setFault, startAs } from '../app.ts'
 import { holdRequests } from '../payments/steps.ts'
 import { answer, sees } from '../settings/steps.ts'
 import { test } from '../test.ts'
+import { doubleTap } from '../ui/touch.ts'
 import { order, orders, payWith, section, total } from './checkoutSteps.ts'
 import { button, dialog, startCheckout, startStep, step } from './orderSteps.ts'
 
@@ -35,6 +36,21 @@ test('a code, another coupon and the points each lower the amount to pay', async
   )
   await total(page).click()
   await expect(dialog(page, '付款詳情')).toContainText(/\$3,360.*- \$704.*- \$600.*\$2,056/)
+})
+
+test('a double tap that removes the coupon neither moves the list nor changes another discount', async ({ page }) => {
+  await startCheckout(page, 'checkOutCleaning', 'jiahao')
+  await expect(list(page)).toContainText(/優惠券\s*折抵\$500/)
+  await section(page, '優惠與推薦').evaluate((area) => {
+    area.scrollIntoView()
+    area.closest('.page-content')?.scrollBy(0, -40) // shows the end of the order's items
+  })
+  const before = await list(page).boundingBox()
+  await doubleTap(button(page, '移除優惠券'))
+  await page.waitForTimeout(500)
+  expect((await list(page).boundingBox())?.y).toBeCloseTo(before?.y ?? NaN, 0)
+  await expect(page.getByRole('switch', { name: 'Mobbo幣' })).not.toBeChecked()
+  await expect(dialog(page, '使用優惠券')).toBeHidden()
 })
 
 test('a gift code brings a coupon once, and a failed coupon list changes nothing', async ({ page }) => {
