@@ -4,6 +4,7 @@ import { calls, inApp, setFault } from '../app.ts'
 import { enterPhone, fill, pause, press, sentCodes } from '../member/steps.ts'
 import { answer } from '../settings/steps.ts'
 import { test } from '../test.ts'
+import { doubleTap } from '../ui/touch.ts'
 import { chooseCard, field, orderButton, payWith, pickHousehold, pickPlace, section } from './checkoutSteps.ts'
 import {
   addItem,
@@ -103,6 +104,13 @@ test('a step back and forward keeps the note, the invoice, the typed name, the s
   await expect(orderButton(page)).toBeEnabled()
   await payWith(page, '信用卡')
   await expect(button(page, '其他')).toBeVisible()
+})
+
+test('a double tap chooses the payment method that it is on, although the list moves', async ({ page }) => {
+  await startCheckout(page, 'checkOutCleaning')
+  await doubleTap(step(page).getByText('現金', { exact: true }))
+  await page.waitForTimeout(500)
+  await expect(step(page).getByRole('radio', { name: '現金' })).toBeChecked()
 })
 
 test("the total follows the household's contact fee, and the details sheet agrees", async ({ page }) => {
