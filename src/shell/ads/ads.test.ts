@@ -34,6 +34,16 @@ it('asks for no ad and takes no room when the member has switched ads off', asyn
   store.setAdSwitchSetting(null)
 })
 
+it('ignores taps on a bottom banner that has just come under the finger', async () => {
+  const slot = mount(AdStickyBottom)
+  await nextTick()
+  expect(slot.find('.tap-cover').exists()).toBe(false)
+  vi.mocked(openAd).mock.lastCall?.[3](false)
+  await nextTick()
+  expect(slot.find('.tap-cover').exists()).toBe(true)
+  slot.unmount()
+})
+
 it('takes the bottom banner out of the way of sheets, of dialogs and of the portal, and asks only once', async () => {
   const slot = mount(AdStickyBottom)
   await nextTick()
