@@ -5,7 +5,7 @@ import * as endpoints from '@/backend/endpoints/charging'
 import { responseWith } from '@/backend/fakeBackEnd'
 import { useAppStore } from '@/backend/store/appStore'
 import { pickDate } from '@/device/dialogs/pickers'
-import { $showToast } from '@/shell/dialogs/dialogs'
+import { $confirm, $showToast } from '@/shell/dialogs/dialogs'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { useScheduleSetting } from './useScheduleSetting'
 
@@ -58,6 +58,16 @@ it('starts a new schedule now, not when the page was opened, and no picked time 
   await late?.handleSchedule()
   expect($showToast).toHaveBeenCalledWith('開始時間需晚於當前時間')
   expect(api.postEvChargingSchedules).toHaveBeenCalledOnce()
+})
+
+it('asks before it drops a form, but not when there is none yet', async () => {
+  api.evChargingConnectors.mockRejectedValueOnce(new Error('failed'))
+  const setting = await open('Add')
+  await setting?.handleBack()
+  expect($confirm).not.toHaveBeenCalled()
+  await setting?.load()
+  await setting?.handleBack()
+  expect($confirm).toHaveBeenCalledOnce()
 })
 
 it('changes only the time that was edited, and keeps what another phone has changed', async () => {

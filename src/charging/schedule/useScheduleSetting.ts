@@ -192,8 +192,10 @@ export function useScheduleSetting({ params }: PageRoute<'chargingSettingSchedul
     if (await askToCheck(t('ChargingSettingSchedule.Unconfirmed'))) backToStation()
   }
 
-  const handleBack = async () =>
-    (await $confirm({ confirmTitle: t('ChargingSettingSchedule.UnsavedScheduleExitConfirmation') })) && backToStation()
+  async function handleBack() {
+    const confirmTitle = t('ChargingSettingSchedule.UnsavedScheduleExitConfirmation')
+    if (!data.value || (await $confirm({ confirmTitle }))) backToStation()
+  }
 
   return {
     connector: data,
