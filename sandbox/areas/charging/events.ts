@@ -59,7 +59,10 @@ function setCharge(state: Parameters<Action['run']>[0]) {
   if (wanted === 'none') return '沒有進行中的充電。'
   const now = Date.now()
   const isScheduled = wanted === 'scheduled' || wanted === 'starting'
-  const charger = findCharger(world, isScheduled ? 'QC8035' : 'QC1001')
+  const charger = chargersIn(world).find(({ sn, allowed }) =>
+    isScheduled ? allowed?.includes(household.id) : sn === 'QC1001',
+  )
+  if (!charger) throw new Refusal(400000, '只有私人充電樁可以設定排程，這一戶沒有')
   if (orderAt(world, charger) || scheduleAt(world, charger)) throw new Refusal(400000, `${charger.name}正在使用中`)
   charger.isPluggedIn = true
   const about = { charger: charger.sn, member, household: household.id, contractMode: paidOnline }
