@@ -5,7 +5,7 @@ import { build, preview } from 'vite'
 import { needChromium } from '../chromium.mjs'
 import { measureChat } from './chat.mjs'
 import { measureMemory } from './memory.mjs'
-import { goBack, openLink, signIn } from './pages.mjs'
+import { goBack, openPage, signIn } from './pages.mjs'
 
 const rounds = Number(process.env.ROUNDS ?? 15)
 const viewport = { width: 390, height: 844 }
@@ -135,7 +135,7 @@ async function timeFirstOpenings(address, links, storageState) {
   /** @type {Record<string, number>} */
   const times = {}
   for (const link of links) {
-    times[link] = await openLink(page, link)
+    times[link] = await openPage(page, link)
     await goBack(page)
     await page.waitForTimeout(500)
   }

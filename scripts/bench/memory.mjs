@@ -1,5 +1,5 @@
 import { setTimeout as wait } from 'node:timers/promises'
-import { goBack, openLink, signIn } from './pages.mjs'
+import { goBack, openPage, signIn } from './pages.mjs'
 
 /** Adds `window.listLeftovers()`: what started each running timer, and each listener outside the pages. */
 function watchLeftovers() {
@@ -101,7 +101,7 @@ export async function measureMemory(context, address) {
 
   /** @param {string} href */
   async function visit(href) {
-    await openLink(page, href)
+    await openPage(page, href)
     await wait(600) // lets the page load
     await goBack(page)
   }

@@ -16,19 +16,17 @@ export async function signIn(context, address, person) {
 }
 
 /**
- * Opens a page by its path. Gives the milliseconds until the page that it opens has been drawn for the first
- * time.
+ * Opens a page. Gives the milliseconds until it has been drawn for the first time.
  * @param {import('@playwright/test').Page} page
  * @param {string} href
  */
-export const openLink = (page, href) =>
+export const openPage = (page, href) =>
   page.evaluate(
     (href) =>
       /** @type {Promise<number>} */ (
         new Promise((resolve, reject) => {
           const view = document.querySelector('.view-main')
-          const current = view?.querySelector(':scope > .page-current')
-          if (!view || !current) return reject(new Error('No page is open'))
+          if (!view) return reject(new Error('The app has not started'))
           new MutationObserver((changes, observer) => {
             const added = changes.flatMap(({ addedNodes }) => [...addedNodes])
             if (!added.some((node) => node instanceof HTMLElement && node.matches('.page'))) return
@@ -55,9 +53,7 @@ export const openLink = (page, href) =>
 export async function goBack(page) {
   await page.waitForFunction(() => !document.querySelector('.router-transition'))
   const left = await page.locator('.view-main > .page-current').elementHandle()
-  await page.evaluate(() => {
-    Reflect.get(document.querySelector('.view-main') ?? {}, 'f7View').router.back()
-  })
+  await left.evaluate((page) => Reflect.get(page.parentElement ?? {}, 'f7View').router.back())
   await page.waitForFunction(
     (left) => !left.matches('.page-current') && !document.querySelector('.router-transition'),
     left,
