@@ -3,6 +3,9 @@ import { apiRequest } from '../hosts'
 
 const { device, open } = apiRequest
 
+/** For what only the hosts want to know about this phone: no page shows it. */
+const report = { retryable: true }
+
 interface Registration {
   uuid: string
   /** The push token. */
@@ -28,17 +31,17 @@ export const validDeviceInfo = (body: {
   AppVersion: string
   MobileCountryCode: string
   MobileNetworkCode: string
-}) => device.put<boolean>('/v3.2/Valid/DeviceInfo', body)
-export const deviceUpdateUserLoginDate = () => device.put('/Device/UpdateUserLoginDate')
+}) => device.put<boolean>('/v3.2/Valid/DeviceInfo', body, report)
+export const deviceUpdateUserLoginDate = () => device.put('/Device/UpdateUserLoginDate', undefined, report)
 export const deviceAdvertisingId = (AdvertisingId: string) =>
-  device.put('/v4/Device/AdvertisingId', { Platform: 2, AdvertisingId })
+  device.put('/v4/Device/AdvertisingId', { Platform: 2, AdvertisingId }, report)
 
 /** Requests a test push and returns the token for confirming its delivery. */
 export const deviceNotificationCheck = () => device.get<string>('/Device/NotificationCheck')
 export const deviceNotificationSuccessCallback = (body: { Token: string; ValidToken: string }) =>
-  open.put('/Device/NotificationSuccessCallback', body)
+  open.put('/Device/NotificationSuccessCallback', body, report)
 export const deviceNotificationFailCallback = (body: { Token: string; UUID: string; Model: string; Pushsn: string }) =>
-  open.put('/Device/NotificationFailCallback', body)
+  open.put('/Device/NotificationFailCallback', body, report)
 /** The URL of the help page on enabling push notifications for this phone model. */
 export async function deviceGetFaqInfo() {
   const { model, platform } = await getDeviceInfo()
