@@ -72,11 +72,11 @@ test('a tap while a new page slides in presses nothing on it', async ({ page }) 
     .getByRole('button', { name: /管理費.*未繳費/ })
     .first()
   await bill.click({ trial: true })
-  await page.addStyleTag({ content: '.router-transition-forward > .page { animation-duration: 2s !important }' })
+  const inPlaceAtOnce = 'animation-duration: 3s !important; animation-timing-function: step-start !important'
+  await page.addStyleTag({ content: `.router-transition-forward > .page { ${inPlaceAtOnce} }` })
   await bill.tap()
   const pay = page.locator('.footer-bar', { hasText: '前往繳費' })
   await expect(pay).toBeVisible()
-  await page.waitForTimeout(1000)
   const { x = 0, y = 0 } = (await pay.boundingBox()) ?? {}
   await page.touchscreen.tap(x + 60, y + 40)
   await expect(page.locator('.router-transition')).toHaveCount(1)
