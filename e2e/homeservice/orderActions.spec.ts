@@ -170,7 +170,7 @@ test('an order that is paid while the page is left is not shown as unpaid afterw
   finishCheck()
   await checked
 
-  await page.route('**/CheckHasWriteOffData*', (route) => payElsewhere(page).then(() => route.continue()))
+  await page.route('**/CheckHasWriteOffData*', (route) => payElsewhere(page).then(() => route.continue()), { times: 1 })
   await page.goBack()
   await expect(content(page).getByText('信用卡 / 已付款')).toBeVisible()
   await expect(button(page, '前往付款')).toBeHidden()
