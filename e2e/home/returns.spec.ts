@@ -246,7 +246,11 @@ for (const { address, action, inputs, news } of [
     await withoutPushes(page)
     await startAs(page, 'yijun', `/#${address}`)
     await page.waitForTimeout(1500)
-    await expect(currentPage(page).getByText(/\d+\/\d+\/\d+/).first()).toBeVisible() // the list has come
+    await expect(
+      currentPage(page)
+        .getByText(/\d+\/\d+\/\d+/)
+        .first(),
+    ).toBeVisible() // the list has come
     const shown = currentPage(page).getByText(news)
     const before = await shown.count()
     await act(page, action, inputs)
