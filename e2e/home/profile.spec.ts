@@ -1,5 +1,7 @@
 import { expect, type Page } from '@playwright/test'
 import { act, button, calls, inApp, loseResponse, refuse, refuseOnce, startAs, tab } from '../app.ts'
+import { chooseCard } from '../homeservice/checkoutSteps.ts'
+import { startCheckout } from '../homeservice/orderSteps.ts'
 import { test } from '../test.ts'
 
 const dialog = (page: Page) => page.locator('dialog[open]')
@@ -97,11 +99,11 @@ test('the health service gets the new height once the member agrees', async ({ p
   await expect(page.frameLocator('dialog[open] iframe').getByText('164.5 公分')).toBeVisible()
 })
 
-test('a member binds a card, and the window closes when she leaves the card pages', async ({ page }) => {
+test('a member binds a card to pay with, and the window closes when she leaves the card pages', async ({ page }) => {
   const site = page.frameLocator('dialog[open] iframe')
   await startAs(page, 'yijun', '/#/setting/profile')
   await button(page, '信用卡綁定').click()
-  await expect(site.getByRole('link', { name: '新增信用卡' })).toBeVisible()
+  await expect(site.getByText('晴川銀行 末四碼 4242')).toBeVisible()
   await page.goBack()
   await expect(dialog(page)).toHaveCount(0)
 
@@ -111,9 +113,13 @@ test('a member binds a card, and the window closes when she leaves the card page
   await answer(page, '返回')
   await site.getByRole('link', { name: '新增信用卡' }).click()
   await site.getByRole('button', { name: '綁定' }).click()
-  await expect(site.getByText('末四碼 4242')).toBeVisible()
+  await expect(site.getByText('末四碼 4444')).toBeVisible()
   await site.getByRole('link', { name: '逛逛到府服務' }).click()
   await expect(dialog(page)).toHaveCount(0)
+
+  await startCheckout(page, 'checkOutCleaning')
+  await chooseCard(page, '4444')
+  await expect(button(page, /\*4444/)).toBeVisible()
 })
 
 test('a refused sign-out changes nothing, and after the next one the profile is a visitor’s', async ({ page }) => {

@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto'
 import type { Area } from '../../../area.ts'
 import { Refusal, type Request } from '../../../endpoint.ts'
 import { site } from '../../../site.ts'
@@ -48,13 +49,31 @@ const describe = (order: Order, fileUrl: Request['fileUrl']) => ({
   Cashier: cashierKey(order),
 })
 
-function listOrders({ world, text, fileUrl }: Request) {
+function visitorOf({ world, text }: Request) {
   const member = findDevice(world, text('DeviceCode'))?.member
   if (!member) throw new Refusal(401000, '請先登入')
+  return member
+}
+
+function listOrders(request: Request) {
+  const { world, fileUrl } = request
+  const member = visitorOf(request)
   return ordersIn(world)
     .filter(({ memberId }) => memberId === member)
     .sort((a, b) => b.createdAt - a.createdAt)
     .map((order) => describe(order, fileUrl))
+}
+
+function listCards(request: Request) {
+  const member = visitorOf(request)
+  return savedCardsIn(request.world).filter((card) => card.member === member)
+}
+
+function bindCard(request: Request) {
+  const lastFour = request.text('Number').slice(-4)
+  if (listCards(request).some((card) => card.lastFour === lastFour)) throw new Refusal(400000, '這張信用卡已經綁定')
+  const card = { guid: randomUUID(), isDefault: false, cardAssociation: 'Mastercard', issueBank: '河岸銀行', lastFour }
+  savedCardsIn(request.world).push({ member: visitorOf(request), ...card })
 }
 
 const scheme = 'DeviceToken'
@@ -105,6 +124,8 @@ export default {
     ],
     storefront: [
       { method: 'POST', path: '/Orders', body: { DeviceCode: 'text' }, answer: listOrders },
+      { method: 'POST', path: '/Cards', body: { DeviceCode: 'text' }, answer: listCards },
+      { method: 'POST', path: '/BindCard', body: { DeviceCode: 'text', Number: 'text' }, answer: bindCard },
       {
         method: 'POST',
         path: '/PaymentRequest',
