@@ -31,6 +31,14 @@ test('a member accepts one quotation with a code and points, and rejects another
   await expect(button(page, '前往確認報價細節')).toHaveCount(0)
 })
 
+test('the button that rejects a quotation has one line on a small phone', async ({ page }) => {
+  await page.setViewportSize({ width: 360, height: 740 })
+  await startAs(page, 'jiahao', '/#/service/serviceOrderQuotationDetail/46002')
+  const reject = button(page, '不接受報價')
+  await expect(reject).toBeVisible()
+  expect((await reject.boundingBox())?.height).toBe(52)
+})
+
 test('a failed rejection keeps its reason', async ({ page }) => {
   await startAs(page, 'jiahao', '/#/service/serviceOrderQuotationDetail/46002')
   await button(page, '不接受報價').click()
