@@ -224,6 +224,14 @@ test('a charge is not offered again when the bank page is closed before it leads
   await expect(button(page, '前往付款')).toBeHidden()
 })
 
+test("a vendor's badge has one line on a small phone", async ({ page }) => {
+  await page.setViewportSize({ width: 360, height: 740 })
+  await openOrder(page, 45_201)
+  const badge = content(page).getByText('冷氣清洗達人').first()
+  await expect(badge).toBeVisible()
+  expect((await badge.boundingBox())?.height).toBe(21)
+})
+
 test('the member chooses among the vendors that were found', async ({ page }) => {
   await openOrder(page, 45_201)
   await expect(content(page).getByText('媒合倒數')).toBeVisible()
