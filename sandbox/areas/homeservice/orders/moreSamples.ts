@@ -102,7 +102,7 @@ export const editableOrder: Sample = {
   request: { InvoiceMark: 3, InvoiceCarrierType: 1, address: '中山路一段 5 號', note: '請先按門鈴。' },
 }
 
-const dayOf = (daysAgo: number) => `${dateText(inDays(-daysAgo)).slice(0, 10)} 14:00:00`
+const dayOf = (daysAgo: number) => `${dateText(inDays(-daysAgo)).slice(0, 10)} 10:00:00`
 
 const habits: Pick<OrderSample, 'service' | 'items'>[] = [
   { service: 103, items: { '家事服務 1 小時': 3 } },
