@@ -1,6 +1,6 @@
 import { expect, type Route } from '@playwright/test'
 import welcome from '../../sandbox/welcome.json' with { type: 'json' }
-import { setFault, startAs, tab, watchErrors } from '../app.ts'
+import { inApp, setFault, startAs, tab, watchErrors } from '../app.ts'
 import { fill } from '../member/steps.ts'
 import { test } from '../test.ts'
 
@@ -151,6 +151,10 @@ test('says that the network is gone, and stops saying so when it is back', async
   const tip = page.getByRole('alert').filter({ hasText: '未連接至網路' })
   await page.locator('#service-screen').waitFor({ state: 'attached' }) // the start-up chunk has arrived
   await context.setOffline(true)
+  await expect(tip).toBeVisible()
+  await inApp(page, async () => (await import('@/shell/dialogs/dialogs')).$showToast('網路狀態異常'))
+  await expect(page.getByRole('status').filter({ hasText: '網路狀態異常' })).toBeVisible()
+  await expect(tip).toBeHidden() // the toast is in its place
   await expect(tip).toBeVisible()
   await context.setOffline(false)
   await expect(tip).toHaveCount(0)
