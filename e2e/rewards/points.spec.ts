@@ -159,6 +159,14 @@ test('without a network the points pages leave together', async ({ page, context
   await expect(page.locator('.view-main > .page')).toHaveCount(1)
 })
 
+test('without a network, the points page leads home also if the app has started on it', async ({ page, context }) => {
+  await startAs(page, 'yijun', '/#/myBonus/0')
+  await expect(rows(page).first()).toBeVisible()
+  await context.setOffline(true)
+  await rows(page).getByRole('button', { name: '我要兌換' }).first().click()
+  await expect(currentPage(page).getByText('Dovrin', { exact: true })).toBeVisible()
+})
+
 test('a failed first load is no empty page, and points are not 0 before they are known', async ({ page }) => {
   await refuse(page, '**/Bonus/**')
   await page.route('**/Ticket/BonusBuyableTicket*', (route) => route.fulfill({ status: 502, body: '<html>' }))

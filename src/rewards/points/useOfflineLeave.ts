@@ -14,7 +14,7 @@ export function useOfflineLeave() {
     const paths = routerOf('main')
       .history.slice(0, -1)
       .map((address) => address.replace(/[?#].*/, ''))
-    const outside = paths.findLast((path) => !isPointsPage(path))
+    const outside = paths.findLast((path) => path !== '/' && !isPointsPage(path))
     if (outside) page.backTo(outside)
     else goHome({ animate: true })
   }
