@@ -34,7 +34,8 @@ export async function doubleTap(control: Locator) {
 /** Taps controls that are on the screen quickly one after the other, without waiting for what the first taps do. */
 export async function tapInTurn(controls: Locator[]) {
   const page = controls[0]?.page()
-  const boxes = await Promise.all(controls.map((control) => control.boundingBox()))
+  const boxes = []
+  for (const control of controls) boxes.push(await control.boundingBox()) // at once, they can block one another
   for (const box of boxes) {
     if (!page || !box) throw new Error('It is not on the screen')
     await page.touchscreen.tap(box.x + box.width / 2, box.y + box.height / 2)
