@@ -253,7 +253,12 @@ test('scrolling back down a long room does not jump after the phone has been tur
   await page.setViewportSize({ width: 600, height: 390 })
   const heights = await scroller.evaluate(async (scroller) => {
     const nextFrame = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve, 50)))
-    for (let frame = 0; frame < 10; frame++) await nextFrame() // a busy machine takes a while to measure the room
+    // A busy machine takes a while to measure the room.
+    for (let calm = 0, height = 0; calm < 10; calm++) {
+      await nextFrame()
+      if (height !== scroller.scrollHeight) calm = 0
+      height = scroller.scrollHeight
+    }
     const found = new Set<number>()
     while (scroller.scrollTop < 0) {
       found.add(scroller.scrollHeight)
