@@ -286,6 +286,15 @@ test('the senior club pays with member points, in English too', async ({ page })
   await expect(balance(page, 'Member points')).toHaveText(['120 pts', '50 pts', '70 pts'])
 })
 
+test("the longest label of a facility's facts has one line on a small phone", async ({ page }) => {
+  await page.setViewportSize({ width: 360, height: 740 })
+  await startAs(page, 'yijun', '/#/facility/facilityList/18030501')
+  await button(page, /KTV 包廂/).click()
+  const label = currentPage(page).getByText('開放線上預約名額')
+  await expect(label).toBeVisible()
+  expect((await label.boundingBox())?.height).toBe(24)
+})
+
 test('offline, the records say so and go back to the list, whose rows stay', async ({ page, context }) => {
   await startAs(page, 'yijun', '/#/facility/facilityList/18030501')
   await button(page, '預約明細').click() // loads the page's script, which a phone has installed
