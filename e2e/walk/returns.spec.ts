@@ -45,12 +45,12 @@ for (let start = 0; start < samplesToWalk.length; start += shareSize) {
     const outdated: string[] = []
     const disturbed: string[] = []
     for (const sample of share) {
-      const { address } = sample
+      const { address, leavesPage } = sample
       await walker.visit(sample)
       const { name, isRead, isReadAgain, disturbances } = await walker.returnToApp(sample)
       if (isRead && !isReadAgain && !(name in accepted || `${name} as ${sample.as}` in accepted))
         outdated.push(`${name}: ${address}`)
-      if (!alarmPages.includes(name) && !address.startsWith(leadsOn))
+      if (!alarmPages.includes(name) && !address.startsWith(leadsOn) && !leavesPage)
         disturbed.push(...disturbances.map((text) => `${address}: ${text}`))
     }
     expect.soft(outdated, 'read none of their data again').toEqual([])
