@@ -8,25 +8,29 @@ interface SpinnerPlugin {
   hide(): Promise<void>
 }
 
-/** Waits with shorter pauses look like one, or the spinner would blink between them. */
+/** Waits with shorter pauses on the screen look like one, or the spinner would blink between them. */
 const shortestPause = 50
 
 let close = () => {}
+let lastModal: Element | undefined
 let beganAt = 0
 let endedAt = -Infinity
 
 const Spinner = ownPlugin<SpinnerPlugin>('Spinner', {
   show({ label }) {
     close()
+    lastModal?.remove() // it may be fading out
     const now = performance.now()
     if (now - endedAt > shortestPause) beganAt = now
     const sign = element('div', { class: 'device-spinner-sign', role: 'status', 'aria-label': label })
     const modal = element('dialog', { class: 'device-spinner', 'aria-label': label }, [sign])
     modal.style.setProperty('--waited', `${now - beganAt}ms`)
+    lastModal = modal
     const closeModal = openModal(modal, () => {})
     close = () => {
       closeModal()
-      endedAt = performance.now()
+      endedAt = Infinity // until the screen is drawn without it
+      requestAnimationFrame((now) => (endedAt = now))
       close = () => {}
     }
   },
