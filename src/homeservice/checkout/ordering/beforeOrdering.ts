@@ -7,6 +7,7 @@ import { orderCanMakeAnAppointment } from '@/backend/endpoints/orders'
 import { askHost } from '@/backend/http'
 import { saveProfile } from '@/backend/saveProfile'
 import { useAppStore } from '@/backend/store/appStore'
+import type { SavedAddress } from '@/backend/store/session'
 import { succeeded } from '@/device/platform'
 import { $alert, $showToast, alertAndWait, $confirm } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
@@ -20,11 +21,16 @@ import type { Checkout } from '../checkoutState'
 import type { OrderRun } from './orderRun'
 import { t } from './texts'
 
-// The checks and questions between a valid form and the order request. Each resolves to whether the order may go on.
+// The checks and questions between a valid form and the order request. Each ends with whether the order may go on.
+
+/** What follows once the host has told what a check needs to know. */
+type Question = () => boolean | Promise<boolean>
+
+const goOn = () => true
 
 /** Stops the order and says why, so that the tap doesn't seem to do nothing. */
-function stopWith(toast: string, isHere: OrderRun['isHere']) {
-  if (isHere()) $showToast(toast)
+const stopWith = (toast: string) => () => {
+  $showToast(toast)
   return false
 }
 
@@ -50,20 +56,22 @@ function checkBookedTime({ checkout: { introData, orderData, composition } }: Or
   return false
 }
 
-async function checkSavedCard({ checkout, cards, isHere }: OrderRun) {
+async function checkSavedCard({ checkout, cards }: OrderRun): Promise<Question> {
   const card = checkout.creditCardSelector.selectedCard
   if (!card || checkout.isConsultationService || checkout.paymentSelectObject?.PaymentTypeId !== paymentTypes.card)
-    return true
-  const saved = await whileWaiting(cards.initData())
-  if (!saved || !isHere()) return stopWith(t('ServiceCheckout.SavedCardsLoadFail'), isHere)
-  if (saved.some(({ guid }) => guid === card.guid)) return true
-  checkout.creditCardSelector.selectedCard = null
-  checkout.payment.checkValid = false
-  $alert({
-    alertTitle: t('ServiceCheckout.CreditCardNotExistTitle'),
-    alertText: t('ServiceCheckout.CreditCardNotExistText'),
-  })
-  return false
+    return goOn
+  const saved = await cards.initData()
+  if (!saved) return stopWith(t('ServiceCheckout.SavedCardsLoadFail'))
+  if (saved.some(({ guid }) => guid === card.guid)) return goOn
+  return () => {
+    checkout.creditCardSelector.selectedCard = null
+    checkout.payment.checkValid = false
+    $alert({
+      alertTitle: t('ServiceCheckout.CreditCardNotExistTitle'),
+      alertText: t('ServiceCheckout.CreditCardNotExistText'),
+    })
+    return false
+  }
 }
 
 const carriers = {
@@ -71,11 +79,13 @@ const carriers = {
   TCatLogistic: { healthCheck: kTJTCatHealthyCheck, text: 'ServiceCheckout.SetOrderTCatErrorTitle' },
 } as const
 
-async function checkCarrier({ checkout, isHere }: OrderRun) {
+async function checkCarrier({ checkout }: OrderRun): Promise<Question> {
   const carrier = checkout.carrier && carriers[checkout.carrier]
-  if (!carrier || (await whileWaiting(succeeded(carrier.healthCheck())))) return true
-  if (isHere()) $alert({ alertTitle: t(carrier.text), alertText: t(carrier.text) })
-  return false
+  if (!carrier || (await succeeded(carrier.healthCheck()))) return goOn
+  return () => {
+    $alert({ alertTitle: t(carrier.text), alertText: t(carrier.text) })
+    return false
+  }
 }
 
 /** Saves a changed buyer name in the member's profile. A failure is ignored. */
@@ -83,81 +93,84 @@ export async function editPersonalInfo(checkout: Checkout) {
   if (checkout.isBuyerChanged) await succeeded(saveProfile({ userName: checkout.buyer.Name }))
 }
 
-async function saveBuyer({ checkout }: OrderRun) {
-  await whileWaiting(editPersonalInfo(checkout))
-  return true
-}
+const saveBuyer =
+  ({ checkout }: OrderRun): Question =>
+  async () => {
+    await whileWaiting(editPersonalInfo(checkout))
+    return true
+  }
 
 /** A member may have only one unfinished consultation with the vendor of a service: the host refuses another one. */
 export async function canMakeAnAppointment({ introData, serviceId }: Checkout) {
-  if (isVendorConsultation(introData) && useAppStore().loginStatus)
-    await whileWaiting(orderCanMakeAnAppointment({ serviceId }))
+  if (isVendorConsultation(introData) && useAppStore().loginStatus) await orderCanMakeAnAppointment({ serviceId })
 }
 
-const checkOpenConsultation = ({ checkout, isHere }: OrderRun) =>
+const checkOpenConsultation = ({ checkout }: OrderRun): Promise<Question> =>
   askHost(canMakeAnAppointment(checkout), {
-    yes: () => true,
-    no: () => stopWith(t('ServiceCheckout.CheckHasNotEndConsultation'), isHere),
-    unknown: () => stopWith(t('ServiceCheckout.ConsultationsLoadFail'), isHere),
+    yes: () => goOn,
+    no: () => stopWith(t('ServiceCheckout.CheckHasNotEndConsultation')),
+    unknown: () => stopWith(t('ServiceCheckout.ConsultationsLoadFail')),
   })
 
-async function askUseAvailableTicket({ checkout: { discounts }, isHere }: OrderRun) {
-  if (!(await whileWaiting(discounts.hasUnusedCoupon())) || !isHere()) return true
-  const wantsCoupon = await $confirm({
-    confirmTitle: t('ServiceCheckout.CheckHasUseTicketTitle'),
-    confirmText: t('ServiceCheckout.CheckHasUseTicketText'),
-    confirmButton: t('ServiceCheckout.CheckHasUseTicketConfirm'),
-    cancelButton: t('ServiceCheckout.CheckHasUseTicketCancel'),
-    cancelActs: true,
-  })
-  if (wantsCoupon) discounts.openCouponPopup()
-  return wantsCoupon === false
+async function askUseAvailableTicket({ checkout: { discounts } }: OrderRun): Promise<Question> {
+  if (!(await discounts.hasUnusedCoupon())) return goOn
+  return async () => {
+    const wantsCoupon = await $confirm({
+      confirmTitle: t('ServiceCheckout.CheckHasUseTicketTitle'),
+      confirmText: t('ServiceCheckout.CheckHasUseTicketText'),
+      confirmButton: t('ServiceCheckout.CheckHasUseTicketConfirm'),
+      cancelButton: t('ServiceCheckout.CheckHasUseTicketCancel'),
+      cancelActs: true,
+    })
+    if (wantsCoupon) discounts.openCouponPopup()
+    return wantsCoupon === false
+  }
 }
 
-async function askOrderWithUnconfirmedCode({ checkout }: OrderRun) {
-  const { hasUnconfirmedCode } = checkout.discounts
-  if (!hasUnconfirmedCode || (await $confirm(t('ServiceCheckout.CheckHasInputCodeText')))) return true
-  checkout.scrollToItem('partArea_codeDiscountArea')
-  return false
-}
+const askOrderWithUnconfirmedCode =
+  ({ checkout }: OrderRun): Question =>
+  async () => {
+    const { hasUnconfirmedCode } = checkout.discounts
+    if (!hasUnconfirmedCode || (await $confirm(t('ServiceCheckout.CheckHasInputCodeText')))) return true
+    checkout.scrollToItem('partArea_codeDiscountArea')
+    return false
+  }
 
 const addressFields = ['Name', 'Phone', 'Address', 'PostNumber', 'City', 'Area'] as const
 
-async function askSaveServiceAddress({ checkout, isHere }: OrderRun) {
-  if (!useAppStore().loginStatus || !checkout.isAddressMode || checkout.isConsultationService) return true
-  const { receiver } = checkout
-  if (addressFields.some((field) => !receiver[field])) {
-    $alert(t('ServiceCheckout.ReceiverIncomplete'))
-    return false
+async function askSaveServiceAddress({ checkout, isHere }: OrderRun): Promise<Question> {
+  if (!useAppStore().loginStatus || !checkout.isAddressMode || checkout.isConsultationService) return goOn
+  const { receiver, orderTempData } = checkout
+  if (addressFields.some((field) => !receiver[field]))
+    return () => {
+      $alert(t('ServiceCheckout.ReceiverIncomplete'))
+      return false
+    }
+  const isReceiver = (entry: SavedAddress | null) => addressFields.every((field) => entry?.[field] === receiver[field])
+  if (isReceiver(orderTempData.selectedAddress)) return goOn // it comes from the book
+  const isInBook = async () => listOf((await consumerGetAddress()).Data?.ServiceAccountAddressReply).some(isReceiver)
+  const isKnown = await isInBook().catch(() => undefined)
+  if (isKnown === undefined) return stopWith(t('ServiceCheckout.AddressBookLoadFail'))
+  if (isKnown) return goOn
+  return async () => {
+    const wantsToSave = await $confirm({
+      confirmTitle: t('ServiceCheckout.AddAddressConfirmTitle'),
+      confirmText: t('ServiceCheckout.AddAddressConfirmText'),
+      confirmButton: t('General.Yes'),
+      cancelButton: t('General.No'),
+      cancelActs: true,
+    })
+    if (!wantsToSave || !isHere()) return wantsToSave === false
+    const saving = accountRegisterAddress({ IsDefault: 0, ...receiver })
+    const isSaved = await whileWaiting(succeeded(saving))
+    // After a lost response, the book tells.
+    const isAdded = isSaved || (await whileWaiting(isInBook()).catch(() => false))
+    if (isHere()) $showToast(t(`ServiceCheckout.${isAdded ? 'AddAddressSuccessToast' : 'AddAddressFail'}`))
+    return isAdded
   }
-  const isInBook = async () =>
-    listOf((await consumerGetAddress()).Data?.ServiceAccountAddressReply).some((entry) =>
-      addressFields.every((field) => entry[field] === receiver[field]),
-    )
-  const isKnown = await whileWaiting(isInBook()).catch(() => undefined)
-  if (isKnown === undefined || !isHere()) return stopWith(t('ServiceCheckout.AddressBookLoadFail'), isHere)
-  if (isKnown) return true
-  const wantsToSave = await $confirm({
-    confirmTitle: t('ServiceCheckout.AddAddressConfirmTitle'),
-    confirmText: t('ServiceCheckout.AddAddressConfirmText'),
-    confirmButton: t('General.Yes'),
-    cancelButton: t('General.No'),
-    cancelActs: true,
-  })
-  if (wantsToSave === undefined || !isHere()) return false
-  if (!wantsToSave) return true
-  const saving = accountRegisterAddress({ IsDefault: 0, ...receiver })
-  const isSaved = await whileWaiting(succeeded(saving))
-  // After a lost response, the book tells.
-  if (!isSaved && !(await whileWaiting(isInBook()).catch(() => false)))
-    return stopWith(t('ServiceCheckout.AddAddressFail'), isHere)
-  $showToast(t('ServiceCheckout.AddAddressSuccessToast'))
-  return true
 }
 
-const steps = [
-  checkItems,
-  checkBookedTime,
+const checks = [
   checkSavedCard,
   checkCarrier,
   saveBuyer,
@@ -167,7 +180,10 @@ const steps = [
   askSaveServiceAddress,
 ]
 
+/** Asks the host everything at once, and then the buyer one thing after the other. */
 export async function mayOrder(run: OrderRun) {
-  for (const step of steps) if (!(await step(run)) || !run.isHere()) return false
-  return true
+  if (!(await checkItems(run)) || !checkBookedTime(run)) return false
+  const questions = await whileWaiting(Promise.all(checks.map(async (check) => check(run))))
+  for (const question of questions) if (!run.isHere() || !(await question())) return false
+  return run.isHere()
 }

@@ -122,12 +122,11 @@ export async function createOrder(checkout: Checkout, selectedCard: SavedCard | 
   checkout.canClick = false
   orderSent()
 
-  const matching = await startMatching(order, checkout)
   logOrder(checkout, card ? '綁定信用卡' : paymentOption?.PaymentTypeName, ticketId)
-  const lacksPhotos = !(await attachPhotos(order, checkout))
+  const [matching, hasPhotos] = await Promise.all([startMatching(order, checkout), attachPhotos(order, checkout)])
   useServiceCheckoutStore().clearTempUserInput()
   if (checkout.carrier === 'KTJLogistic' && amount === 0) await handleKTJPackageTrackingNumber(order)
   markOfferOrdered(checkout.serviceId, 'push_success')
   const isPaidOnline = amount > 0 && paymentOption !== undefined && paymentOption.PaymentTimingName !== 'None'
-  return { order, amount, paymentOption, card, isPaidOnline, matching, lacksPhotos }
+  return { order, amount, paymentOption, card, isPaidOnline, matching, lacksPhotos: !hasPhotos }
 }

@@ -469,7 +469,9 @@ it.each([
   ['is dismissed with the back key', 0, success(null), 0, 0, ''],
 ])('orders only after an answer about a new address: saving %s', async (_, button, saving, saves, sent, toast) => {
   vi.mocked(deviceConfirm).mockResolvedValueOnce(button)
-  const { confirmCheckoutData, to } = open({ GetAddress: () => success(null), RegisterAddress: () => saving })
+  const answers = { GetAddress: () => success(null), RegisterAddress: () => saving }
+  const { checkout, confirmCheckoutData, to } = open(answers)
+  checkout.userInput.receiverName = '阿姨'
   await confirmCheckoutData()
   expect([to('RegisterAddress').length, to('SetOrder').length]).toEqual([saves, sent])
   expect(toasts()).toEqual(toast ? [expect.stringContaining(toast)] : [])
@@ -492,8 +494,23 @@ it.each(['Cards', 'GetAddress'])('says that nothing was ordered when loading %s 
   const { checkout, confirmCheckoutData, to, answers } = openWithCard()
   await vi.waitFor(() => expect(checkout.creditCardSelector.selectedCard).not.toBeNull())
   answers[path] = refused(500000, 200)
+  checkout.userInput.receiverName = '阿姨'
   await confirmCheckoutData()
   expect([to('SetOrder'), toasts()]).toEqual([[], [expect.stringContaining('訂單尚未送出')]])
+})
+
+it('asks the host everything at once before it asks the buyer, who hears of one obstacle', async () => {
+  let loadCards = () => {}
+  const { checkout, confirmCheckoutData, to, answers } = openWithCard()
+  await vi.waitFor(() => expect(checkout.creditCardSelector.selectedCard).not.toBeNull())
+  checkout.userInput.receiverName = '阿姨'
+  answers.Cards = new Promise((resolve) => (loadCards = () => resolve(success({ cards: [] }))))
+  answers.GetAddress = refused(500000, 200)
+  const ordering = confirmCheckoutData()
+  await vi.waitFor(() => expect([to('GetAddress').length, to('TicketAvailable').length]).toEqual([1, 1]))
+  loadCards()
+  await ordering
+  expect([to('SetOrder'), toasts(), alerts()]).toEqual([[], [], [expect.stringContaining('信用卡不存在')]])
 })
 
 it('orders nothing for a time that has passed while the page was open', async () => {

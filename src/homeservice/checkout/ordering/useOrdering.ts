@@ -8,6 +8,7 @@ import { $alert, $disconnectionShowToast, $showToast } from '@/shell/dialogs/dia
 import { NotSent } from '@/shell/dialogs/outcomes'
 import { sendOnce } from '@/shell/dialogs/sendOnce'
 import { tellUntilRead } from '@/shell/dialogs/tellUntilRead'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { reportIfBug } from '@/shell/page/reportIfBug'
 import { useAgreement, type Fact } from '@/shell/page/useAgreement'
 import { serviceScreenClose } from '@/shell/router/screens'
@@ -126,7 +127,11 @@ export function useOrdering(checkout: Checkout, validate: () => Promise<boolean>
   /** For a member who has just signed in here. */
   async function checkCanOrderConsultationService() {
     const ignore = () => undefined
-    await askHost(canMakeAnAppointment(checkout), { yes: ignore, no: tellOfConsultation, unknown: ignore })
+    await askHost(whileWaiting(canMakeAnAppointment(checkout)), {
+      yes: ignore,
+      no: tellOfConsultation,
+      unknown: ignore,
+    })
   }
 
   function tellOfConsultation() {
