@@ -245,6 +245,9 @@ test('feedback with a photo is thanked for only once the host has taken it', asy
   await answer(page, '確定')
 
   await expect(currentPage(page).locator('.notice-row')).toHaveText([/<b>大廳<\/b>的燈不亮\s*其他/])
+  await button(page, '填寫意見').click()
+  await expect(page.getByLabel('描述')).toHaveValue('')
+  await goBack(page)
   await settled(page)
   await button(page, '的燈不亮').click()
   await expect(page.getByText('尚未回覆')).toBeVisible()

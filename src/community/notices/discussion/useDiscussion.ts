@@ -13,7 +13,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { $alert, $confirm, $disconnectionShowToast } from '@/shell/dialogs/dialogs'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { sendOnce } from '@/shell/dialogs/sendOnce'
-import { useDraft } from '@/shell/forms/useDraft'
+import { keepDraft } from '@/shell/forms/useDraft'
 import { useAction } from '@/shell/page/useAction'
 import { useLatestRequest } from '@/shell/page/useLoad'
 import { linkTo } from '@/shell/router/views'
@@ -111,10 +111,10 @@ export function useDiscussion(discussionId: string, onNewFloor: () => void) {
     keepChange()
   }, silently)
 
-  const [{ draft, replyTo }] = useDraft(`discussion/${discussionId}`, () => ({
+  const { draft, replyTo } = keepDraft(`discussion/${discussionId}`, () => ({
     draft: ref(''),
     replyTo: shallowRef<{ floor: string; parentId: Id } | null>(null),
-  }))
+  })).state
 
   function tagFloor(floor: string, parentId: Id) {
     replyTo.value = { floor, parentId }

@@ -8,7 +8,7 @@ import { offerToCheck } from '@/shell/dialogs/lostResponse'
 import { sendOnce } from '@/shell/dialogs/sendOnce'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { createField, showFieldError } from '@/shell/forms/fields'
-import { useDraft } from '@/shell/forms/useDraft'
+import { keepDraft } from '@/shell/forms/useDraft'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
@@ -32,12 +32,14 @@ async function upload(photo: File, ComId: string) {
 export function useFeedbackForm(ComId: string) {
   const page = usePageNavigation()
   const types = offeredTypes(ComId)
-  const [{ typeField, content, photos }, forgetDraft] = useDraft(`feedback/${ComId}`, () => ({
+  const { state, forget } = keepDraft(`feedback/${ComId}`, () => ({
     /** Its text is the chosen type's code. */
     typeField: createField(),
     content: createField(),
     photos: shallowRef<File[]>([]),
   }))
+  const { typeField, content, photos } = state
+  typeField.warning = content.warning = '' // of an earlier visit
   const type = computed(() => types.find(({ id }) => String(id) === typeField.text))
   const { data: photoLimit } = useLoad(() => readPhotoLimit(ComId), 0)
   let isSent = false
@@ -75,7 +77,7 @@ export function useFeedbackForm(ComId: string) {
         return feedbackCreate({ Type: id, Content: content.text, Files, ComId })
       })
       isSent = true
-      forgetDraft()
+      forget()
       const thanks = t('FeedbackAdd.Thanks') + (Files.length ? `\n${t('FeedbackAdd.Thanks2')}` : '')
       return async () => (await alertAndWait(thanks)) && page.back()
     },

@@ -14,7 +14,7 @@ import { unlessDone, writeOnce } from '@/backend/writeOnce'
 import { chooseAction } from '@/device/dialogs/pickers'
 import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
 import { sendOnce } from '@/shell/dialogs/sendOnce'
-import { useDraft } from '@/shell/forms/useDraft'
+import { keepDraft } from '@/shell/forms/useDraft'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
 import { linkTo } from '@/shell/router/views'
@@ -40,7 +40,7 @@ interface Handlers {
 export function useVoteComments(VotingID: string, TabletID: string, { onPosted, onError }: Handlers) {
   const store = useAppStore()
   const { userName, editName } = useCommentName()
-  const [msgInput] = useDraft(`voteComment/${VotingID}`, () => ref(''))
+  const { state: msgInput } = keepDraft(`voteComment/${VotingID}`, () => ref(''))
   const editInfo = ref<{ id: Id; text: string } | null>(null)
   const { data: comments, failure, load } = useLoad(() => readComments(VotingID, TabletID), [], { onError })
 
