@@ -191,6 +191,8 @@ it('registers like a new phone when no push comes, and brings the households alo
   await vi.advanceTimersByTimeAsync(7000)
   await vi.waitFor(() => expect(loginScreenOpen).toHaveBeenCalledWith('/member/memberLogin?phoneNumber=0912345678'))
   expect([$getLocalStorageControl('code'), readMembership()]).toEqual([newCode, null])
+  await vi.advanceTimersByTimeAsync(1500)
+  expect(to(paths.test)).toHaveLength(1)
   await vi.advanceTimersByTimeAsync(60_000)
   expect(to(paths.test)).toHaveLength(2)
   expect(checkLog()).toBe(false)

@@ -53,7 +53,7 @@ async function pushCheckAndRenew(registrationId: string) {
     const first = await whileWaiting(awaitTestPush(7))
     if (first.ValidToken) return concludeTest(first)
     if (await whileWaiting(registerAfresh(registrationId))) void askToSignIn()
-    await $sleep(2000)
+    await $sleep(2000) // a push that is sent at once could miss the new registration
     concludeTest(await awaitTestPush(11).catch(() => first))
   } catch {
     // the check itself failed
