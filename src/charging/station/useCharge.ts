@@ -148,7 +148,6 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
     connection,
     pricing,
     isRead,
-    isFailing,
     failure: request.failure,
     apply,
     fetchChargingStatus,

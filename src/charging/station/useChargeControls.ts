@@ -4,25 +4,24 @@ import { LostWrite } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $confirm } from '@/shell/dialogs/dialogs'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
 import type { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { showMemberLoginAlert } from '../showMemberLoginAlert'
 import { t } from '../texts'
 import { contractModeOf, type useCharge } from './useCharge'
 import type { useConnecting } from './useConnecting'
-import type { useSpinner } from './useSpinner'
 import type { useStationLists } from './useStationLists'
 
 interface Station {
   charge: ReturnType<typeof useCharge>
   connecting: ReturnType<typeof useConnecting>
   lists: ReturnType<typeof useStationLists>
-  spinner: ReturnType<typeof useSpinner>
   navigation: ReturnType<typeof usePageNavigation>
 }
 
 /** Starts and stops a charge, and changes its schedule. */
-export function useChargeControls({ charge, connecting, lists, spinner, navigation }: Station) {
+export function useChargeControls({ charge, connecting, lists, navigation }: Station) {
   const store = useAppStore()
   const { connection, order, schedule } = charge
 
@@ -51,7 +50,7 @@ export function useChargeControls({ charge, connecting, lists, spinner, navigati
       connecting.stopReadyLoop()
       void $firebaseLogEvent('準備充電', '開始充電')
       try {
-        await spinner.during(start())
+        await whileWaiting(start())
       } catch (error) {
         connecting.resumeReadyLoop()
         throw error
@@ -82,7 +81,7 @@ export function useChargeControls({ charge, connecting, lists, spinner, navigati
         confirmTitle: t('ChargingStation.ConfirmStopChargingTitle'),
         confirmText: t('ChargingStation.ConfirmStopChargingText'),
       })
-      if (isSure) await spinner.during(stop())
+      if (isSure) await whileWaiting(stop())
     },
     { errors: { unknown: () => reloadToCheck(t('ChargingStation.StopUnconfirmed')) } },
   )
@@ -91,7 +90,7 @@ export function useChargeControls({ charge, connecting, lists, spinner, navigati
     const chosen = connection.value
     if (!chosen) return
     const { connectorSn, tabletId, chargerType = 2 } = chosen
-    const contractMode = await spinner.during(contractModeOf(chosen))
+    const contractMode = await whileWaiting(contractModeOf(chosen))
     navigation.open('chargingSettingSchedule', { type, chargerType, tabletId, contractMode, connectorSn })
   })
 
@@ -100,7 +99,7 @@ export function useChargeControls({ charge, connecting, lists, spinner, navigati
     if (!cancelled || !(await $confirm({ confirmTitle: t('ChargingStation.ConfirmCancelSchedule') }))) return
     const Changes = { StopTime: null, IsCanceled: true } as const
     try {
-      await spinner.during(patchEvChargingSchedules(cancelled.ScheduleId, { Changes }))
+      await whileWaiting(patchEvChargingSchedules(cancelled.ScheduleId, { Changes }))
       schedule.value = undefined
       charge.apply({ type: 'scheduleCancelled' })
     } catch (error) {

@@ -4,6 +4,7 @@ import { evChargingConnectorsReady } from '@/backend/endpoints/charging'
 import { dataOf, errorCode, isRefusal, type Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $disconnectionShowToast, $errorAlert, $showToast, $confirm } from '@/shell/dialogs/dialogs'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
 import { showMemberLoginAlert } from '../showMemberLoginAlert'
 import { t } from '../texts'
@@ -11,7 +12,6 @@ import { chargeStates } from './chargeState'
 import { checkBeforeConnect, type Attempt, type Source } from './checkBeforeConnect'
 import { alreadyCharging, preparationCodes, preparationRefusals, privateRefusals, tell } from './stationMessages'
 import type { Connection, useCharge } from './useCharge'
-import type { useSpinner } from './useSpinner'
 import type { PrivateConnector, useStationLists } from './useStationLists'
 
 const askEvery = 5000
@@ -20,7 +20,6 @@ const paidWithManagementFee = 2
 interface Station {
   charge: ReturnType<typeof useCharge>
   lists: ReturnType<typeof useStationLists>
-  spinner: ReturnType<typeof useSpinner>
   isActive: Readonly<Ref<boolean>>
   /** Resolves when the page has loaded what the checks need. */
   whenLoaded: () => Promise<unknown>
@@ -30,7 +29,7 @@ interface Station {
 }
 
 /** From a connector's serial to a connector that is ready to charge for one of the member's households. */
-export function useConnecting({ charge, lists, spinner, isActive, whenLoaded, goRecord, toBillPage }: Station) {
+export function useConnecting({ charge, lists, isActive, whenLoaded, goRecord, toBillPage }: Station) {
   const store = useAppStore()
   const isScannerOpen = ref(false)
   /** The attempt for which the member chooses a household. */
@@ -100,7 +99,7 @@ export function useConnecting({ charge, lists, spinner, isActive, whenLoaded, go
     await ask(isNew)
   }
 
-  const connectNew = (connection: Connection) => spinner.during(checkConnectorReadyLoop(connection, { isNew: true }))
+  const connectNew = (connection: Connection) => whileWaiting(checkConnectorReadyLoop(connection, { isNew: true }))
 
   /** Goes on after an interruption, such as a lost network, and after a schedule has been cancelled. */
   function resumeReadyLoop() {
@@ -195,9 +194,9 @@ export function useConnecting({ charge, lists, spinner, isActive, whenLoaded, go
   const { run: connect } = useAction(async (connectorSn: string, source: Source) => {
     const isWanted = begin()
     if (!store.loginStatus) return showMemberLoginAlert()
-    await spinner.during(whenLoaded())
+    await whileWaiting(whenLoaded())
     if (['charging', 'stopped'].includes(charge.status.value)) return tell(alreadyCharging)
-    const checked = await spinner.during(checkBeforeConnect(connectorSn, source, lists.householdsIn))
+    const checked = await whileWaiting(checkBeforeConnect(connectorSn, source, lists.householdsIn))
     if (!isWanted()) return
     if ('refusal' in checked) {
       const { message, closesScanner } = checked.refusal

@@ -5,6 +5,7 @@ import { useRunningCharge } from '@/backend/cache/runningCharge'
 import type { Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $alert, $disconnectionShowToast } from '@/shell/dialogs/dialogs'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
@@ -21,7 +22,6 @@ import type { SheetStep } from './sheetSteps'
 import { useCharge } from './useCharge'
 import { useChargeControls } from './useChargeControls'
 import { useConnecting } from './useConnecting'
-import { useSpinner } from './useSpinner'
 import { useStationLists } from './useStationLists'
 
 /** A mark that the schedule page has left; it is removed. */
@@ -55,11 +55,10 @@ export function useStation(query: Partial<Record<string, string>>) {
 
   const lists = useStationLists()
   const charge = useCharge(isActive, (id: Id) => navigation.open('chargingRecordInfo', { id }))
-  const spinner = useSpinner(isInFront)
   let loading = Promise.resolve()
   const whenLoaded = () => loading
-  const connecting = useConnecting({ charge, lists, spinner, isActive, whenLoaded, goRecord, toBillPage })
-  const controls = useChargeControls({ charge, connecting, lists, spinner, navigation })
+  const connecting = useConnecting({ charge, lists, isActive, whenLoaded, goRecord, toBillPage })
+  const controls = useChargeControls({ charge, connecting, lists, navigation })
 
   watch(charge.status, (status) => {
     const step = chargeStates[status].sheetStep
@@ -93,7 +92,7 @@ export function useStation(query: Partial<Record<string, string>>) {
     if (comId ?? connectorSn) dropQuery(view.value)
     if (navigation.backIfOffline()) return
     if (comId) void $sleep(500).then(() => (isInFront.value ? goInfo(comId) : undefined))
-    await (connectorSn ? spinner.during(load()) : load())
+    await (connectorSn ? whileWaiting(load()) : load())
     if (connectorSn && isActive.value) await connecting.connect(connectorSn, 'scanned')
   }
 
@@ -105,7 +104,7 @@ export function useStation(query: Partial<Record<string, string>>) {
 
   const { run: goInfo } = useAction(
     async (comId: string) => {
-      await spinner.during(loadPublicConnectors(comId))
+      await whileWaiting(loadPublicConnectors(comId))
       void $firebaseLogEvent('社區充電站', '即時查看')
       return () => navigation.open('chargingStationInfo')
     },
