@@ -3,7 +3,6 @@ import { useAppStore } from '@/backend/store/appStore'
 
 /** As after starting a charge on the charging station page. */
 export function startedCharging() {
-  localStorage.setItem('chargeCard', 'true')
   useAppStore().setChargingCard(true)
   return undefined
 }

@@ -9,7 +9,7 @@ import { useAppStore } from '../store/appStore'
 import { usePlusPayStore } from '../store/plusPay'
 import { clearBelongings, clearMemberState } from '../store/state'
 
-const memberKeys = ['deviceName', 'accountMail', 'ChatAuth', 'profileInfo', 'profile_pic', 'chargeCard', 'chargeOrder']
+const memberKeys = ['deviceName', 'accountMail', 'ChatAuth', 'profileInfo', 'profile_pic', 'chargeOrder']
 
 /** The device codes whose households have yet to move to the phone's new one. */
 export const formerCodesKey = 'formerDeviceCode'

@@ -1,7 +1,8 @@
 import { raiseAppEvent } from '@/base/events'
+import { storePlain } from '@/base/storage'
 import type { City, ServiceCity } from '../records/places'
 import type { Service } from '../records/services'
-import { memberState, merging, state } from './state'
+import { memberState, merging, onSignOut, state } from './state'
 
 export interface OrderedService extends Partial<Service> {
   service_id: Service['service_id']
@@ -47,7 +48,15 @@ export function handOverState() {
   const [serviceCityAreaData, setServiceCityAreaData] = state<{ city: ServiceCity[] | null }>({ city: null })
   const [cityAreaData, setCityAreaData] = state<City[] | null>(null)
   const [removeTabletStatus, setRemoveTabletStatus] = memberState<RemoveTabletStatus>({ status: 'pending', token: '' })
-  const [chargingCard, setChargingCard] = state(localStorage.getItem('chargeCard') !== null)
+
+  const [chargingCard, showChargingCard] = state(localStorage.getItem('chargeCard') !== null)
+  /** The card is there again after a restart. */
+  function setChargingCard(isShown: boolean) {
+    showChargingCard(isShown)
+    if (isShown) storePlain('chargeCard', true)
+    else localStorage.removeItem('chargeCard')
+  }
+  onSignOut(() => setChargingCard(false))
 
   return {
     serviceData,

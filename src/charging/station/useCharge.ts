@@ -1,7 +1,6 @@
 import { computed, ref, shallowRef, toRef, watch, type Ref } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { listOf } from '@/base/data'
-import { storePlain } from '@/base/storage'
 import { readCharge, useRunningCharge } from '@/backend/cache/runningCharge'
 import {
   evChargingConnectorsInfo,
@@ -40,12 +39,6 @@ export async function contractModeOf({ connectorSn, contractMode }: Connection) 
   return mode
 }
 
-function changeIndexCardStatus(isOn: boolean) {
-  useAppStore().setChargingCard(isOn)
-  if (isOn) storePlain('chargeCard', true)
-  else localStorage.removeItem('chargeCard')
-}
-
 /**
  * The member's charge, kept up to date while `isActive`. `onFinished` gets the order that has ended. It is read as well
  * when the network returns.
@@ -59,9 +52,12 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
   const isRead = ref(false)
   const isFailing = ref(false)
 
+  /** The home page has a card for the charge. */
+  const changeIndexCardStatus = () => store.setChargingCard(order.value !== undefined)
+
   function apply(event: Parameters<typeof nextState>[1]) {
     const state = nextState(status.value, event)
-    changeIndexCardStatus(order.value !== undefined)
+    changeIndexCardStatus()
     if (['idle', 'expired', 'notStarted'].includes(state)) connection.value = schedule.value = undefined
     if (state === 'expired') void $firebaseLogEvent('準備充電', '驗證逾期')
     return (status.value = state)
@@ -111,7 +107,7 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
   function expectStart() {
     request.cancel()
     order.value = { isStarting: true, unlistedSince: Date.now() }
-    changeIndexCardStatus(true)
+    changeIndexCardStatus()
   }
 
   /** After a lost write, whose own message follows. */

@@ -1,6 +1,5 @@
 import { shallowRef, watch } from 'vue'
 import { sum } from '@/base/data'
-import { storePlain } from '@/base/storage'
 import { readCharge, useRunningCharge } from '@/backend/cache/runningCharge'
 import { errorCode, isRefusal } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
@@ -20,10 +19,7 @@ export function useChargingCard() {
   const charge = shallowRef<{ state: 'starting' | 'notStarted' | 'charging' | 'stopped'; total?: number }>()
   let failures = 0
 
-  function removeCard() {
-    store.setChargingCard(false)
-    localStorage.removeItem('chargeCard')
-  }
+  const removeCard = () => store.setChargingCard(false)
 
   /** An outage says nothing about the charge. */
   function countFailure(error?: unknown) {
@@ -43,7 +39,6 @@ export function useChargingCard() {
       if (typeof OrderStatus !== 'number') return countFailure()
       if (!activeStatuses.includes(OrderStatus)) return removeCard()
       charge.value = { state: OrderStatus === 3 ? 'charging' : 'stopped', total: sum([ElectricityFee, IdleFee]) }
-      storePlain('chargeCard', true) // also after an expired session, which has removed it
     })
 
   watch(
@@ -56,7 +51,6 @@ export function useChargingCard() {
     },
     { immediate: true },
   )
-  watch(() => store.loginStatus, removeCard)
 
   return { charge }
 }
