@@ -1,7 +1,5 @@
 import { shallowRef } from 'vue'
-import { listOf } from '@/base/data'
-import { promotionGetPromotionDataByServiceId } from '@/backend/endpoints/services'
-import { dataOf, type Id } from '@/backend/http'
+import type { Id } from '@/backend/http'
 import type { Promotion, Service } from '@/backend/records/services'
 import { useAppStore } from '@/backend/store/appStore'
 import { $noCommunityConfirm } from '@/shell/dialogs/invitations'
@@ -11,6 +9,7 @@ import { checkCoverage } from '../coverage/coverage'
 import { offerServiceWish } from '../coverage/wishDialog'
 import { useOrderDraftStore } from '../parts/orderDraft'
 import { orderedService } from '../parts/orderSteps'
+import { readPromotions } from '../parts/readPromotions'
 import { readRedirection, readService, serviceIsNotAvaliable, setReservationFormat } from '../serviceRecord'
 import { canUsePromotion } from './optionRules'
 import { t } from './texts'
@@ -18,10 +17,7 @@ import { t } from './texts'
 type Refusal = 'closed' | 'changed' | 'noCommunity' | 'notCovered'
 type Entry = Refusal | { service: Service; promotions: Promotion[] }
 
-const readPromotions = async (service: Service) =>
-  canUsePromotion(service)
-    ? listOf(dataOf(await promotionGetPromotionDataByServiceId({ service_id: service.service_id })).PromotionDataList)
-    : []
+const promotionsOf = async (service: Service) => (canUsePromotion(service) ? readPromotions(service.service_id) : [])
 
 /** For a service of which only the id is known, so that no page has checked it yet. */
 async function loadService(service_id: Id): Promise<Entry> {
@@ -31,14 +27,14 @@ async function loadService(service_id: Id): Promise<Entry> {
   if (coverage !== 'covered') return coverage
   if (await readRedirection(record)) return 'changed'
   const service = Array.isArray(record.reservation) ? setReservationFormat(record) : record
-  return { service, promotions: await readPromotions(record) }
+  return { service, promotions: await promotionsOf(record) }
 }
 
 async function resumeService(service: Service): Promise<Entry> {
   if (serviceIsNotAvaliable(service)) return 'closed'
   // A cart that the user comes back to must not be lost because its promotions can't be refreshed.
   const known = useOrderDraftStore().orderData?.optionData?.selectedPromotionData
-  const promotions = readPromotions(service)
+  const promotions = promotionsOf(service)
   return { service, promotions: await (known ? promotions.catch(() => known) : promotions) }
 }
 
