@@ -1,5 +1,6 @@
 import { computed, ref, shallowRef, watch, type Ref } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
+import { latestOnly } from '@/base/latestOnly'
 import { evChargingConnectorsReady } from '@/backend/endpoints/charging'
 import { dataOf, errorCode, isRefusal, type Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
@@ -35,12 +36,8 @@ export function useConnecting({ charge, lists, isActive, whenLoaded, goRecord, t
   /** The attempt for which the member chooses a household. */
   const choosing = shallowRef<Attempt>()
 
-  /** Counts attempts and cancellations, so that a late answer belongs to nobody. */
-  let latest = 0
-  function begin() {
-    const own = ++latest
-    return () => own === latest && isActive.value
-  }
+  /** For a new attempt, and for a cancellation, so that a late answer belongs to nobody. */
+  const supersede = latestOnly()
 
   // The connector is asked again and again while it prepares the charge.
 
@@ -192,7 +189,8 @@ export function useConnecting({ charge, lists, isActive, whenLoaded, goRecord, t
 
   /** Resolves once every alert is closed, so that the scanner can go on reading. */
   const { run: connect } = useAction(async (connectorSn: string, source: Source) => {
-    const isWanted = begin()
+    const isLatest = supersede()
+    const isWanted = () => isLatest() && isActive.value
     if (!store.loginStatus) return showMemberLoginAlert()
     await whileWaiting(whenLoaded())
     if (['charging', 'stopped'].includes(charge.status.value)) return tell(alreadyCharging)
@@ -209,7 +207,7 @@ export function useConnecting({ charge, lists, isActive, whenLoaded, goRecord, t
   })
 
   function hideScanner() {
-    latest++
+    supersede()
     isScannerOpen.value = false
   }
 
@@ -223,7 +221,7 @@ export function useConnecting({ charge, lists, isActive, whenLoaded, goRecord, t
   }
 
   function handleClickStopContinueCharge() {
-    latest++
+    supersede()
     stopReadyLoop()
     charge.apply({ type: 'connectionCancelled' })
   }
