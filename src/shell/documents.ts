@@ -5,7 +5,8 @@ import { isWeb, openInSystem, parseAddress } from '@/device/openAddress'
 import { isNative } from '@/device/platform'
 import { simulatedSetting } from '@/device/simulatedPhone'
 import { t } from '@/i18n/messages'
-import { $disconnectionShowToast, $loadingHide, $loadingShow, $showToast } from './dialogs/dialogs'
+import { $disconnectionShowToast, $showToast } from './dialogs/dialogs'
+import { whileWaiting } from './dialogs/whileWaiting'
 
 interface DocumentCache {
   /** Cache folder of the feature: "rules", "vote". */
@@ -17,15 +18,10 @@ interface DocumentCache {
 const readAddress = (address: string) => parseAddress(address.replace(/%(?![\da-f]{2})/gi, '%25'))
 
 async function showInViewer(address: string, cache?: DocumentCache) {
-  $loadingShow()
-  try {
-    const { subFolder, cacheExpiryTime: expiryTime } = cache ?? {}
-    const folder = subFolder ? `/file/${subFolder}` : '/file'
-    const copy = cache && (await cacheFile(address, { subFolder: folder, expiryTime }))
-    return await openDocument(copy ?? address)
-  } finally {
-    $loadingHide()
-  }
+  const { subFolder, cacheExpiryTime: expiryTime } = cache ?? {}
+  const folder = subFolder ? `/file/${subFolder}` : '/file'
+  const copy = cache && (await cacheFile(address, { subFolder: folder, expiryTime }))
+  return openDocument(copy ?? address)
 }
 
 /**
@@ -41,7 +37,7 @@ export async function openFile(
   const url = readAddress(address)
   if (!url || !isWeb(url)) return $showToast(t('Browser.InvalidLink'))
   if (isNative) {
-    if (!(await showInViewer(url.href, cache))) onNoViewer(url.href)
+    if (!(await whileWaiting(showInViewer(url.href, cache)))) onNoViewer(url.href)
   } else if (onNoViewer !== openInSystem && (await simulatedSetting('documents'))?.lacksViewer) onNoViewer(url.href)
   else openInSystem(url.href)
 }
