@@ -42,13 +42,12 @@ export function showSaveLink(referrer: string, title = '') {
     if (++pages > 1) end()
   }
   router.on('routeChange', countPage)
-  const stop = watch(
+  watch(
     () => store.inAppLinkRedirect,
     () => {
-      stop()
       router.off('routeChange', countPage)
       tip.close()
     },
-    { flush: 'sync' },
+    { flush: 'sync', once: true },
   )
 }

@@ -14,10 +14,5 @@ export const mayInterrupt = () => !useOpenAlarms().list.some(isRecent) && !isPag
 export async function quietMoment(mayOpen = mayInterrupt) {
   const isQuiet = () => !isAlarmOpen.value && mayOpen()
   if (isQuiet()) return
-  await new Promise<void>((resolve) => {
-    const stop = watch(isQuiet, () => {
-      stop()
-      resolve()
-    })
-  })
+  await new Promise<void>((resolve) => watch(isQuiet, () => resolve(), { once: true }))
 }

@@ -142,13 +142,8 @@ const signInDone = () =>
   new Promise<void>((resolve) => {
     const store = useAppStore()
     dropEarlier()
-    dropEarlier = watch(
-      () => store.loginType !== null && !store.loginPageOpen,
-      () => {
-        dropEarlier()
-        resolve()
-      },
-    )
+    const isDone = () => store.loginType !== null && !store.loginPageOpen
+    dropEarlier = watch(isDone, () => resolve(), { once: true })
   })
 
 async function closeWebPages() {
