@@ -7,11 +7,8 @@ import { useNoticeStore } from '../noticeStore'
 export function useReadMarks() {
   const store = useNoticeStore()
   const readIds = reactive(new Set<string>())
-  let isReturning = false
-
   usePageEvents({
-    pageBeforeIn: () => isReturning && readIds.add(store.annData.detailId),
-    pageBeforeOut: () => (isReturning = true),
+    pageBeforeIn: ({ direction }) => direction === 'backward' && readIds.add(store.annData.detailId),
   })
 
   return (id: Id) => readIds.has(String(id))
