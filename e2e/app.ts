@@ -25,6 +25,17 @@ export function inApp<Result, Input = undefined>(page: Page, work: (input: Input
   return page.evaluate<Result>(`(${source})(${JSON.stringify(input)})`)
 }
 
+/** The host ends the member's session. The app hears of it from its next request. */
+export async function expireSession(page: Page) {
+  for (const expire of ['member', 'refresh']) await page.request.post('/sandbox/tokens', { data: { expire } })
+}
+
+/** The same, once the app has heard of it. */
+export async function endSession(page: Page) {
+  await expireSession(page)
+  await inApp(page, async () => (await import('@/backend/session/tokens')).refreshMemberToken())
+}
+
 export const tapCover = (page: Page) => page.locator('.tap-cover').first()
 
 /** Resolves when the app next ignores taps, which is too short for a locator to notice, to the top of that area. */

@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { button, inApp, loseResponse, refuse, refuseOnce, returnToApp, startAs } from '../app.ts'
+import { button, expireSession, inApp, loseResponse, refuse, refuseOnce, returnToApp, startAs } from '../app.ts'
 import { holdRequests, openAddress } from '../payments/steps.ts'
 import { answer, sees } from '../settings/steps.ts'
 import { test } from '../test.ts'
@@ -89,7 +89,7 @@ test("a card that may have been charged on a bank's page is asked about, until t
   await onSite(page, '經銀行驗證後付款').click()
   await expect(onSite(page, '送出')).toBeVisible()
 
-  for (const expire of ['member', 'refresh']) await page.request.post('/sandbox/tokens', { data: { expire } })
+  await expireSession(page)
   await returnToApp(page)
   await sees(page, '您已登出')
   await sees(page, '可能已經扣款')

@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, button, calls, inApp, loseResponse, refuse, refuseOnce, startAs, tab } from '../app.ts'
+import { act, button, calls, expireSession, inApp, loseResponse, refuse, refuseOnce, startAs, tab } from '../app.ts'
 import { chooseCard } from '../homeservice/checkoutSteps.ts'
 import { startCheckout } from '../homeservice/orderSteps.ts'
 import { test } from '../test.ts'
@@ -149,7 +149,7 @@ test('the homes leave the phone for good, also when the host has ended the sessi
   await startAs(page, 'yijun')
   await tab(page, '個人').click()
   await button(page, '登出').click()
-  for (const expire of ['member', 'refresh']) await page.request.post('/sandbox/tokens', { data: { expire } })
+  await expireSession(page)
   await page.getByRole('dialog', { name: '重要登出提示' }).getByRole('button', { name: '登出' }).click()
   await expect(tab(page, '首頁')).toHaveAttribute('aria-current', /.+/)
   await page.reload()

@@ -1,12 +1,11 @@
 import { expect, type Page } from '@playwright/test'
 import welcome from '../../sandbox/welcome.json' with { type: 'json' }
-import { currentPage, inApp, startAs, tab } from '../app.ts'
+import { currentPage, endSession, inApp, startAs, tab } from '../app.ts'
 import { test } from '../test.ts'
 import { enterPhone, press } from './steps.ts'
 
-async function expireSession(page: Page) {
-  for (const expire of ['member', 'refresh']) await page.request.post('/sandbox/tokens', { data: { expire } })
-  await inApp(page, async () => (await import('@/backend/session/tokens')).refreshMemberToken())
+async function loseSession(page: Page) {
+  await endSession(page)
   await page.getByRole('dialog', { name: '您已登出' }).getByRole('button', { name: '確定' }).click()
 }
 
@@ -30,7 +29,7 @@ const [yijun, stranger] = ['0912345678', '0933667788']
 test('another member who signs in after an expired session gets none of the former homes', async ({ page }) => {
   await startAs(page, 'yijun')
   expect(await homes(page)).toEqual([3, 2])
-  await expireSession(page)
+  await loseSession(page)
   await signIn(page, stranger)
   await page
     .getByRole('dialog')
@@ -48,7 +47,7 @@ test('another member who signs in after an expired session gets none of the form
 
 test('a visitor keeps the homes after an expired session', async ({ page }) => {
   await startAs(page, 'yijun')
-  await expireSession(page)
+  await loseSession(page)
   await page.getByText('略過').click()
   await expect(tab(page, '社區')).toBeInViewport()
   await expect.poll(() => homes(page)).toEqual([3, 2])
@@ -59,7 +58,7 @@ test('what is being typed when a session expires is there again after the sign-i
   const text = currentPage(page).getByLabel('描述')
   const complaint = '樓梯間的燈壞了，晚上回家很危險。'.repeat(18)
   await text.fill(complaint)
-  await expireSession(page)
+  await loseSession(page)
   await signIn(page, yijun)
   await expect(text).toHaveValue(complaint)
 })
@@ -69,7 +68,7 @@ test('a half-filled ballot is there again after an expired session', async ({ pa
   await press(page, '開始投票')
   const choice = currentPage(page).getByRole('radio').nth(1)
   await choice.check()
-  await expireSession(page)
+  await loseSession(page)
   await signIn(page, yijun)
   await expect(choice).toBeChecked()
 })
@@ -79,7 +78,7 @@ test('a half-written rating of a consultation is there again after an expired se
   const sheet = page.getByRole('dialog', { name: '您給此次的服務幾顆星呢？' })
   const note = sheet.getByRole('textbox')
   await note.fill('師傅很準時，也把廚房收拾乾淨')
-  await expireSession(page)
+  await loseSession(page)
   await signIn(page, yijun)
   await expect(note).toHaveValue('師傅很準時，也把廚房收拾乾淨')
 })

@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test'
 import welcome from '../../sandbox/welcome.json' with { type: 'json' }
-import { inApp, loseResponse, returnToApp, setFault, startAs } from '../app.ts'
+import { endSession, inApp, loseResponse, returnToApp, setFault, startAs } from '../app.ts'
 import {
   enterAboutMe,
   enterCode,
@@ -254,8 +254,7 @@ test('a visitor who goes on while the host fails is soon no longer taken for the
     })
   await startAs(page, 'yijun')
   await page.locator('#service-screen').waitFor({ state: 'attached' }) // the start-up chunk has arrived
-  for (const expire of ['member', 'refresh']) await page.request.post('/sandbox/tokens', { data: { expire } })
-  await inApp(page, async () => (await import('@/backend/session/tokens')).refreshMemberToken())
+  await endSession(page)
   await page.getByRole('dialog', { name: '您已登出' }).getByRole('button').click()
   await page.route('**/apiLoginRemoveBind', (route) => route.abort())
   await press(page, '略過')

@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { currentPage, inApp, startAs } from '../app.ts'
+import { currentPage, endSession, inApp, startAs } from '../app.ts'
 import { test } from '../test.ts'
 
 /** What every member leaves on the phone sooner or later: a card, a chat, a bill at hand. */
@@ -57,20 +57,15 @@ test('a member who signs out leaves nothing behind but the homes, which keep the
   await expect(page.locator('html')).toHaveCSS('--dv-primary', '#8a4a26')
 })
 
-async function expireSession(page: Page) {
-  for (const expire of ['member', 'refresh']) await page.request.post('/sandbox/tokens', { data: { expire } })
-  await inApp(page, async () => (await import('@/backend/session/tokens')).refreshMemberToken())
-}
-
 test('a session that the server has ended leaves nothing behind, and asks for a new sign-in', async ({ page }) => {
-  await expireSession(page)
+  await endSession(page)
   await page.getByRole('dialog', { name: '您已登出' }).getByRole('button', { name: '確定' }).click()
   await expect(page.getByRole('heading', { name: '註冊/登入' })).toBeInViewport()
   await expect.poll(() => traces(page)).toEqual(nothing)
 })
 
 const endings = {
-  expires: expireSession,
+  expires: endSession,
   'turns out to be of another kind': (page: Page) =>
     inApp(page, async () => {
       ;(await import('@/base/storage')).$setLocalStorage('profileInfo', '{"pinfo":{"a_type":9}}')

@@ -1,5 +1,17 @@
 import { expect, type Page } from '@playwright/test'
-import { act, button, currentPage, inApp, refuse, returnToApp, settled, startAs, startWithPushes, tab } from '../app.ts'
+import {
+  act,
+  button,
+  currentPage,
+  expireSession,
+  inApp,
+  refuse,
+  returnToApp,
+  settled,
+  startAs,
+  startWithPushes,
+  tab,
+} from '../app.ts'
 import { chooseCard, order, orderAndPay, site } from '../homeservice/checkoutSteps.ts'
 import { startCheckout } from '../homeservice/orderSteps.ts'
 import { press } from '../member/steps.ts'
@@ -15,7 +27,7 @@ const goBack = (page: Page) => page.getByRole('button', { name: '返回' }).filt
 
 test('an alarm shows over a sign-in that is due, opens there, and leads back to it', async ({ page }) => {
   await startWithPushes(page, 'yijun', '/#/billList/')
-  for (const expire of ['member', 'refresh']) await page.request.post('/sandbox/tokens', { data: { expire } })
+  await expireSession(page)
   await page.reload()
   const signIn = page.getByRole('textbox', { name: '手機號碼' })
   await expect(signIn).toBeInViewport()
@@ -438,7 +450,7 @@ test('an alarm that only the home page has shown has a notice when a sign-in cov
   await raise(page)
   await expect(button(page, /B2 停車場.*L4/)).toBeVisible()
   await expect(page.getByRole('alert')).toHaveCount(0)
-  for (const expire of ['member', 'refresh']) await page.request.post('/sandbox/tokens', { data: { expire } })
+  await expireSession(page)
   await returnToApp(page)
   await expect(page.getByRole('dialog', { name: '您已登出' })).toBeVisible()
   await notice(page).click()

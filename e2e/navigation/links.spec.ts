@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test'
 import welcome from '../../sandbox/welcome.json' with { type: 'json' }
-import { button, currentPage, failAfterwards, goBack, inApp, settled, startAs, tab } from '../app.ts'
+import { button, currentPage, expireSession, failAfterwards, goBack, inApp, settled, startAs, tab } from '../app.ts'
 import { enterPhone } from '../member/steps.ts'
 import { test } from '../test.ts'
 
@@ -50,7 +50,7 @@ test('a link works while the app is open, and Back never repeats it', async ({ p
 
 test('what is tapped while the session expires opens after the new sign-in', async ({ page }) => {
   await startAs(page, 'yijun', '/sandbox/')
-  for (const expire of ['member', 'refresh']) await page.request.post('/sandbox/tokens', { data: { expire } })
+  await expireSession(page)
   await page.goto('/#redezedavared://bill')
   await page.getByRole('dialog', { name: '您已登出' }).getByRole('button', { name: '確定' }).click()
   await page.waitForTimeout(1000)
@@ -76,7 +76,7 @@ for (const [phone, opened] of [
   }) => {
     await startAs(page, 'yijun')
     await expect(button(page, '毛孩專區')).toBeAttached()
-    for (const expire of ['member', 'refresh']) await page.request.post('/sandbox/tokens', { data: { expire } })
+    await expireSession(page)
     await tab(page, '個人').click()
     await page.getByRole('dialog', { name: '您已登出' }).getByRole('button', { name: '確定' }).click()
     await enterPhone(page, phone)

@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test'
 import welcome from '../../sandbox/welcome.json' with { type: 'json' }
-import { calls, currentPage, forgetCalls, inApp, refuse, startAs, tab } from '../app.ts'
+import { calls, currentPage, endSession, forgetCalls, inApp, refuse, startAs, tab } from '../app.ts'
 import { enterPhone } from '../member/steps.ts'
 import { test } from '../test.ts'
 import { readyForTouch } from '../ui/touch.ts'
@@ -81,8 +81,7 @@ for (const [next, opened] of [
   test(`a push that starts the app after the session has expired: ${next} sees "${opened}"`, async ({ page }) => {
     await startAs(page, 'yijun')
     await expect(tab(page, '首頁')).toBeVisible()
-    for (const expire of ['member', 'refresh']) await page.request.post('/sandbox/tokens', { data: { expire } })
-    await inApp(page, async () => (await import('@/backend/session/tokens')).refreshMemberToken())
+    await endSession(page)
     const additionalData = { FeatureName: 'postal', Details: { ComId: '18030501', tab: 'A' } }
     await page.request.post('/sandbox/pushes/tapped', { data: { title: '包裹', message: '您的包裹', additionalData } })
     await page.reload()

@@ -3,7 +3,7 @@ import type { Sample } from '../../sandbox/area.ts'
 import { riversideHousehold } from '../../sandbox/areas/payments/bills.ts'
 import { areas } from '../../sandbox/loadAreas.ts'
 import welcome from '../../sandbox/welcome.json' with { type: 'json' }
-import { act, button, inApp, setFault, startAs } from '../app.ts'
+import { act, button, endSession, inApp, setFault, startAs } from '../app.ts'
 import { test } from '../test.ts'
 
 // Whatever the hosts tell a member is marked, and must not show to the next person who uses the phone.
@@ -186,8 +186,7 @@ test('no page shows the next person anything of a member whose session has ended
   const lists = [`0: 11${mark}`, `DepartureStation: 1020${mark}`, `name: 車位清潔費${mark}`]
   expect(await heldTraces(page)).toEqual(expect.arrayContaining(lists))
 
-  for (const expire of ['member', 'refresh']) await page.request.post('/sandbox/tokens', { data: { expire } })
-  await inApp(page, async () => (await import('@/backend/session/tokens')).refreshMemberToken())
+  await endSession(page)
   await button(page, '確定').click()
   await watchScreen(page)
   await button(page, '略過').click()
