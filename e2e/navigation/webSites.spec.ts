@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test'
 import welcome from '../../sandbox/welcome.json' with { type: 'json' }
-import { button, currentPage, inApp, startAs, tab } from '../app.ts'
+import { button, currentPage, inApp, settled, startAs, tab } from '../app.ts'
 import { enterAboutMe, enterPhone, fill, press, sentCodes } from '../member/steps.ts'
 import { test } from '../test.ts'
 
@@ -142,6 +142,22 @@ test('a web page leads into the app, and the app back to it', async ({ page }) =
   await page.getByRole('button', { name: 'localhost' }).click()
   await expect(site(page).getByRole('heading', { name: '巷口花店' })).toBeVisible()
   await expect(page.getByRole('button', { name: 'localhost' })).toHaveCount(0)
+})
+
+test('after a web page, one press of Back is enough, also in a tab with a full history', async ({ page }) => {
+  await startAs(page, 'visitor')
+  await page.evaluate(() => {
+    for (let entry = 0; entry < 50; entry++) history.pushState(history.state, '')
+  })
+  await tab(page, '到府服務').click()
+  await site(page).getByRole('link', { name: '居家清潔' }).first().click()
+  await expect(site(page).getByRole('button').first()).toBeVisible()
+  await close(page)
+  await tab(page, '個人').click()
+  await currentPage(page).getByRole('button', { name: '設定', exact: true }).click()
+  await settled(page)
+  await page.goBack()
+  await expect(tab(page, '個人')).toBeInViewport()
 })
 
 test('a web page can wait at the edge of the screen', async ({ page }) => {

@@ -147,13 +147,12 @@ export function openWindow(start: string, options: BrowserOptions, raise: (name:
   setName(title?.trim() || new URL(start).hostname)
 
   let close = openModal(modal, page.goBack)
-  let entries = history.length
   let shown = true
 
-  /** Navigating in a frame leaves dead history entries; pushing a new one keeps the browser's Back button working. */
+  /** The frame may have left dead history entries. Pushing a new one keeps the browser's Back button working. */
   function leave(keep: boolean) {
     close(keep)
-    if (history.length > entries) history.pushState(history.state, '')
+    if (!isNative) history.pushState(history.state, '')
     shown = false
   }
   function exit() {
@@ -172,7 +171,6 @@ export function openWindow(start: string, options: BrowserOptions, raise: (name:
     if (shown) return
     waiting.remove()
     close = openModal(modal, page.goBack)
-    entries = history.length
     shown = true
     raise('show')
   }
