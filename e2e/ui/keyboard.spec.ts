@@ -41,6 +41,19 @@ test('a key counts after the page has been scrolled by a finger', async ({ page 
   await expect(page.getByRole('heading', { name: '新增地址' })).toBeFocused()
 })
 
+test('Enter ends a question with what was typed after its text, and presses nothing behind it', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/setting/profileEdit')
+  const name = page.getByRole('button', { name: /使用者名稱/ })
+  await name.click()
+  const question = page.getByRole('dialog')
+  await expect(question.getByRole('textbox')).toBeFocused()
+  await page.keyboard.type('媽媽')
+  await page.keyboard.press('Enter')
+  await expect(name).toContainText('林怡君媽媽')
+  await expect(name).toBeFocused()
+  await expect(question).toHaveCount(0)
+})
+
 test('the Tab key leads past a looping carousel, whose focused slide is on the screen', async ({ page }) => {
   await startAs(page, 'yijun', '/#/billDetail/1001')
   const ads = page.locator('.ad-bill').getByRole('button')

@@ -80,11 +80,13 @@ export const showPrompt = (content: {
         autocomplete: 'off',
         enterkeyhint: 'done',
         placeholder: content.placeholder ?? '',
-        value: content.value ?? '',
       })
+      field.value = content.value ?? '' // with the attribute, the cursor would be before the text
       const accept = () => answer({ outcome: 'ok', text: field.value.trim() })
       field.addEventListener('keydown', (event) => {
-        if (event.key === 'Enter' && !event.isComposing) accept()
+        if (event.key !== 'Enter' || event.isComposing) return
+        event.preventDefault() // it would press the button that has opened the dialog, as that gets the focus back
+        accept()
       })
       return [
         field,
