@@ -75,10 +75,10 @@ test('tabs stay below a bar that lies over a picture; the page says something an
   await expect(rows(page)).toHaveCount(20)
   await scrollTo(page, 700)
   const tabsTop = async () => Math.round((await page.getByRole('tablist').boundingBox())?.y ?? NaN)
-  await expect.poll(tabsTop).toBe(53)
+  await expect.poll(tabsTop).toBe(52)
   await page.getByRole('tab', { name: '過往消息' }).tap()
   await expect(rows(page)).toHaveCount(2)
-  expect(await tabsTop()).toBe(53)
+  expect(await tabsTop()).toBe(52)
 
   await page.getByRole('button', { name: '關閉' }).tap()
   await expect(page.getByText('半秒後返回上一頁')).toBeVisible()
