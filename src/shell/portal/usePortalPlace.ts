@@ -6,7 +6,7 @@ const size = 58
 /** Movement up to this many pixels still counts as a tap. */
 const tremble = 8
 /** Must stay visible or free to tap. A wide row can still be tapped beside the button. */
-const smallThings = ':is(button, a, input, label, [role="img"], .status-tag, .price-text)'
+const smallThings = ':is(button, a, input, label, [role="img"], .status-tag, .price-text, .entry-card .action)'
 
 /** The button's position: follows the finger while dragged, then snaps to an edge of `area`. */
 export function usePortalPlace(area: Readonly<ShallowRef<HTMLElement | null>>) {
