@@ -31,14 +31,15 @@ export const tools: Tool[] = [
 
 /** Home services that communities offer beside their tools. `drawing` is the icon's path on a grid of 24. */
 export const residentServices = [
-  { id: 1, name: '洗衣', drawing: 'M5 3h14v18H5zM8 14a4 4 0 1 0 8 0a4 4 0 1 0-8 0M8 6.5v.01M11 6.5v.01' },
-  { id: 2, name: '清潔', drawing: 'M4 9h16l-2 12H6zM7 9a5 6 0 0 1 10 0' },
-  { id: 3, name: '冷氣', drawing: 'M3 5h18v8H3zM7 10h10M8 16l-1 4M12 16v4M16 16l1 4' },
+  { id: 1, category: 5, name: '洗衣', drawing: 'M5 3h14v18H5zM8 14a4 4 0 1 0 8 0a4 4 0 1 0-8 0M8 6.5v.01M11 6.5v.01' },
+  { id: 2, category: 1, name: '清潔', drawing: 'M4 9h16l-2 12H6zM7 9a5 6 0 0 1 10 0' },
+  { id: 3, category: 227, name: '冷氣', drawing: 'M3 5h18v8H3zM7 10h10M8 16l-1 4M12 16v4M16 16l1 4' },
   {
     id: 4,
+    category: 6,
     name: '搬運',
     drawing: 'M5 17H2V6h12v11H9M14 9h4l4 4v4h-2M5 17a2 2 0 1 0 4 0a2 2 0 1 0-4 0M16 17a2 2 0 1 0 4 0a2 2 0 1 0-4 0',
   },
-  { id: 5, name: '水電', drawing: 'M13 3L5 14h6v7l8-11h-6z' },
-  { id: 6, name: '除蟎', drawing: 'M3 6v13M3 16h18v3M21 16v-3a3 3 0 0 0-3-3h-7v6M7 12v.01' },
+  { id: 5, category: 4, name: '水電', drawing: 'M13 3L5 14h6v7l8-11h-6z' },
+  { id: 6, category: 1, name: '除蟎', drawing: 'M3 6v13M3 16h18v3M21 16v-3a3 3 0 0 0-3-3h-7v6M7 12v.01' },
 ]

@@ -4,6 +4,7 @@ import { findOwnOrder } from '../../world/orders.ts'
 import { findService } from '../../world/services.ts'
 import { communityInfo } from '../../world/views.ts'
 import { channels } from './channels.ts'
+import { findPostalCode } from './delivery.ts'
 
 const contactMethods = ['聊天室', '電話', 'E-mail']
 const contactTimes = ['上午 09:00 - 12:00', '下午 13:00 - 18:00', '晚上 18:00 - 21:00']
@@ -43,6 +44,7 @@ export default {
           Object.assign(findOwnOrder(world, device, number('OrderId')).request, {
             name: text('Name'),
             phone: text('Phone'),
+            post_id: findPostalCode(text('City') + text('Area'))?.slice(0, 3),
             city: text('City'),
             area: text('Area'),
             address: text('Address'),

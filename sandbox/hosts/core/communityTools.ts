@@ -43,11 +43,11 @@ const otherTiles = ({ fileUrl }: Request, { builder, tools }: Community) => [
 ]
 
 const residentTiles = ({ fileUrl }: Request) =>
-  residentServices.map(({ id, name }) => ({
+  residentServices.map(({ id, category, name }) => ({
     Id: id,
     Name: name,
     IconUrl: fileUrl(`/residentServices/${id}.png`),
-    AdUrl: `app://LS_A_Clist?type=${id}`,
+    AdUrl: `app://LS_A_Clist?type=${category}`,
     GaEventName: 'resident_service',
     GaValue: name,
   }))

@@ -59,7 +59,7 @@ function createParcels() {
   add(1203, 0.2, { privateTo: 'yijun', kind: '掛號信', carrier: undefined, sender: undefined })
   add(1203, 0.4, { compartment: 3 }, requested, stored)
   add(1203, 0.6, { cold: 1, sender: '山田農場', note: '【位置】冷藏櫃上層' })
-  add(801, 0.9, { to: '林美玲' }, requested)
+  add(801, 0.9, { to: '陳美玲' }, requested)
   add(1203, 1.1, { compartment: 11, isJammed: true }, requested, stored)
   add(1203, 1.3, { kind: '大型包裹', sender: '棉花田寢具' }, requested, [declined, '包裹超過櫃位尺寸'])
   add(801, 1.5, { cold: 2, sender: '山田農場', note: '【位置】冷凍櫃' }, requested, cancelled)

@@ -4,6 +4,7 @@ import { Refusal, type Request } from '../../../endpoint.ts'
 import { findOwnOrder, moveOrder } from '../../../world/orders.ts'
 import { inDays } from '../../../world/time.ts'
 import { dateText } from '../../../world/world.ts'
+import { paymentStatus } from './orderRecord.ts'
 import { addSampleOrder, samplePages, type OrderSample } from './sampleOrder.ts'
 
 type WashedItem = LaundryProgress['ProgressBars'][number]
@@ -34,13 +35,12 @@ const washed = (
 const asked = (daysAgo: number) => ({
   Laundry: { HadNoticedSupplier: true, ReceiveStartDateTime: dateText(inDays(-daysAgo)) },
 })
-const notAsked = { Laundry: { HadNoticedSupplier: false, ReceiveStartDateTime: '' } }
 
 const clothes = { 襯衫: 2, 西裝外套: 1 }
 
 const samples: (OrderSample & { title: string; progress?: WashedItem[] })[] = [
-  { id: 45_101, title: '送洗：待付款', service: 301, items: clothes, customerOrder: notAsked, daysAgo: 0.1 },
-  { id: 45_102, title: '送洗：待通知廠商', service: 301, items: clothes, customerOrder: notAsked, isPaid: true },
+  { id: 45_101, title: '送洗：待付款', service: 301, items: clothes, daysAgo: 0.1 },
+  { id: 45_102, title: '送洗：待通知廠商', service: 301, items: clothes, isPaid: true },
   {
     id: 45_103,
     title: '送洗：清洗中',
@@ -92,7 +92,7 @@ const isFull = (date: string) => new Date(date).getTime() > inDays(28)
 function noticeSupplier({ world, device, number, text }: Request) {
   const order = findOwnOrder(world, device, number('OrderId'))
   const start = text('ReceiveStartDateTime').replaceAll('/', '-')
-  if (!order.paidAt || order.customerOrder?.Laundry?.HadNoticedSupplier)
+  if (!paymentStatus(order).HasFullPayment || order.customerOrder?.Laundry?.HadNoticedSupplier)
     throw new Refusal(409000, '這筆訂單不能通知取件')
   if (Number.isNaN(new Date(start).getTime())) throw new Refusal(500000, '取件時間格式錯誤')
   if (isFull(start)) throw new Refusal(400000, '這個時段已經額滿')

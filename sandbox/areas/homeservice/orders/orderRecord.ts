@@ -23,7 +23,7 @@ function stageName(order: Order) {
   return { [newOrder]: '訂單成立', [handled]: '處理中', [arranged]: '已安排', [inService]: '服務中' }[order.stage] ?? ''
 }
 
-function paymentStatus(order: Order) {
+export function paymentStatus(order: Order) {
   const status = (Id: number, Name: string, { CanPay = false, HasFullPayment = false } = {}) => ({
     Id,
     Name,
@@ -205,7 +205,7 @@ function customerOrder(order: Order): CustomerOrder {
     AuthorizationSupplierIds: [],
     ScheduleDateList: [],
     ScheduleServiceTime: [],
-    Laundry: null,
+    Laundry: order.processMode === 'Laundry' ? { HadNoticedSupplier: false, ReceiveStartDateTime: '' } : null,
     AppointedStore: planPeriod(order, dayText),
     OrderContactSends: (request.order_contacts ?? []).map((_, index) => ({ OrderContactId: order.id * 10 + index })),
     order_contacts: (request.order_contacts ?? []).map(({ name, phone = '', tel = '', address }, index) => ({

@@ -58,7 +58,7 @@ export function arranged(AuthorizationSupplierIds: number[], days: number[]) {
   const dates = days.map((day) => dateText(inDays(day)).slice(0, 10))
   return {
     AuthorizationSupplierIds,
-    ScheduleDateList: dates.map((date) => `${date} 09:30:00`),
+    ScheduleDateList: dates.map((date) => `${date} 09:00:00`), // half an hour before the visit
     ScheduleServiceTime: dates.flatMap((Date, place) =>
       (place ? AuthorizationSupplierIds.slice(0, 1) : AuthorizationSupplierIds).map((AuthorizationSupplierId) => ({
         Date,
