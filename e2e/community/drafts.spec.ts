@@ -9,11 +9,11 @@ const news = (page: Page) => page.getByRole('button', { name: /管理室有 \d+ 
 
 const comId = '18030501'
 
-for (const [form, end, name, address, field] of [
-  ['visitor', 'left', 'visitorRegistration', '/#/visitor/visitorRegistration', '訪客/廠商名稱'],
-  ['feedback', 'sent', 'feedbackAdd', '/#/feedback/feedbackAdd', '描述'],
+for (const [form, name, address, field] of [
+  ['visitor', 'visitorRegistration', '/#/visitor/visitorRegistration', '訪客/廠商名稱'],
+  ['feedback', 'feedbackAdd', '/#/feedback/feedbackAdd', '描述'],
 ] as const)
-  test(`a half-filled ${form} form outlives a push and the page behind it, until it is ${end}`, async ({ page }) => {
+  test(`a half-filled ${form} form outlives a push and the page behind it, until it is sent`, async ({ page }) => {
     await startWithPushes(page, 'yijun', `${address}/${comId}`)
     const text = currentPage(page).getByLabel(field)
     await text.fill('陳先生')
@@ -34,7 +34,7 @@ for (const [form, end, name, address, field] of [
       name,
       comId,
     })
-    await expect(text).toHaveValue(end === 'left' ? '' : '陳先生')
+    await expect(text).toHaveValue('陳先生')
   })
 
 test('a half-typed gas reading outlives two pages above it, with its household', async ({ page }) => {
