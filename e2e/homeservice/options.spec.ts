@@ -43,7 +43,7 @@ test('two variants reach a tier, and the order carries the sums of the cart', as
   await cart.getByRole('button', { name: '下一步' }).click()
   await expect(page.getByText('請先同意服務條款')).toBeVisible()
   await button(page, '同意').click()
-  await arriveAt(page, '收件人資料')
+  await arriveAt(page, '訂購人資料')
   expect(await draftOf(page)).toMatchObject({
     priceTotal: 2520,
     optionData: { selectedPromotionData: [{ totalDiscount: 240 }, { totalDiscount: 0 }] },
@@ -53,7 +53,7 @@ test('two variants reach a tier, and the order carries the sums of the cart', as
   await page.goBack()
   await arriveAt(page, '毛巾與浴巾')
   await next(page)
-  await arriveAt(page, '收件人資料')
+  await arriveAt(page, '訂購人資料')
   expect(await draftOf(page)).toMatchObject({ priceTotal: 2520 })
 })
 

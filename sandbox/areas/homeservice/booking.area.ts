@@ -21,10 +21,10 @@ const packageTypes = (path: string, prefix: string, names: string[]): Route => (
     })),
 })
 
-const contact = (Name: string, Phone: string, PostNumber: string, City: string, Area: string, Address: string) => ({
+const contact = (Name: string, Phone: string, City: string, Area: string, Address: string) => ({
   Name,
   Phone,
-  PostNumber,
+  PostNumber: findPostalCode(City + Area + Address) ?? '',
   City,
   Area,
   Address,
@@ -122,10 +122,10 @@ export default {
     const yijun = people.find(({ id }) => id === 'yijun')
     if (!yijun) return
     yijun.account.frequentlyUsed.EC_OrderContacts = [
-      contact('林志遠', '0922135790', '70041', '臺南市', '中西區', '府前路一段58號3樓'),
-      contact('陳秀琴', '069271234', '88041', '澎湖縣', '馬公市', '中正路36號'),
-      contact('高雅筑', '0933246801', '60541', '嘉義縣', '阿里山鄉', '樂野村12號'),
-      contact('吳海生', '0955864213', '95141', '臺東縣', '綠島鄉', '南寮村150號'),
+      contact('林志遠', '0922135790', '臺南市', '中西區', '府前路一段58號3樓'),
+      contact('陳秀琴', '069271234', '澎湖縣', '馬公市', '中正路36號'),
+      contact('高雅筑', '0933246801', '嘉義縣', '阿里山鄉', '樂野村12號'),
+      contact('吳海生', '0955864213', '臺東縣', '綠島鄉', '南寮村150號'),
     ]
   },
   codes: () => [
@@ -167,7 +167,7 @@ export default {
     booking('預約時間：每五分鐘起訖，可約當天', 'orderPetSitting'),
     booking('預約時間：平日或假日', 'orderMattress'),
     recipient('收件人：寄件', 'orderTwoParcels'),
-    recipient('收件人：商品，沒有常用收件人', 'orderTowels', { as: 'zhihao' }),
-    recipient('收件人：訪客', 'orderTowels', { as: 'visitor' }),
+    recipient('收件人：商品，沒有常用收件人', 'orderHerbs', { as: 'zhihao' }),
+    recipient('收件人：訪客', 'orderHerbs', { as: 'visitor' }),
   ],
 } satisfies Area

@@ -39,6 +39,7 @@ export const orderLaundry = () => startOrder(301)
 export const orderRepair = () => startOrder(401)
 export const orderLamp = () => startOrder(402)
 export const orderTowels = () => startOrder(601)
+export const orderHerbs = () => startOrder(603)
 export const orderPetSitting = () => startOrder(701)
 
 export const orderParcelById = () => startById(501)
