@@ -182,7 +182,8 @@ export function unplug(state: Due, charger: Charger) {
     const now = Date.now()
     order.stoppedAt = Math.min(order.stoppedAt ?? now, now)
     order.finishedAt = now
-    order.billStatus = order.contractMode === paidOnline ? billStatuses.unpaid : billStatuses.withManagementFee
+    const ownBill = amountsOf(state.world, order).TotalFee ? billStatuses.unpaid : billStatuses.waived
+    order.billStatus = order.contractMode === paidOnline ? ownBill : billStatuses.withManagementFee
     note(state.world, order, phases.unplugged)
   }
   if (!isPublic(charger)) return order
