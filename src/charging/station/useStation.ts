@@ -63,8 +63,9 @@ export function useStation(query: Partial<Record<string, string>>) {
   watch(charge.status, (status) => {
     const step = chargeStates[status].sheetStep
     if (step) sheetStep.value = step
-    // A schedule that has failed or a cancelled connection frees its charger.
-    if (status === 'idle' && isActive.value && lists.hasPrivateConnectors.value) void lists.privateConnectors.load()
+    // A charge occupies its charger; a schedule that has failed or a cancelled connection frees it.
+    const changesList = status === 'idle' || status === 'charging'
+    if (changesList && isActive.value && lists.hasPrivateConnectors.value) void lists.privateConnectors.load()
   })
 
   const isListShown = () => isActive.value && sheetStep.value > 1
