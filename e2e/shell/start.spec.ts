@@ -20,6 +20,15 @@ test('a visitor finds the five tabs, and an offer to activate a household', asyn
   await expect(page.getByText('＊＊＊')).toBeVisible()
 })
 
+test('the home page comes back after other tabs, also for whoever came from a link with a query', async ({ page }) => {
+  await startAs(page, 'yijun', '/?utm_source=mail')
+  for (const name of ['錢包', '個人', '首頁']) {
+    await tab(page, name).click()
+    await expect(tab(page, name)).toHaveAttribute('aria-current', 'page')
+  }
+  await expect(page.getByRole('heading', { name: '晴川苑' })).toBeVisible()
+})
+
 test('a later start finds the member signed in, and their home selected', async ({ page }) => {
   await startAs(page, 'yijun')
   await expect(page.getByRole('heading', { name: '晴川苑' })).toBeVisible()
