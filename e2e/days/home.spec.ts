@@ -6,10 +6,10 @@ import { test } from '../test.ts'
 const tile = (page: Page, name: string | RegExp) => currentPage(page).getByRole('button', { name }).first()
 const mark = (page: Page, name: string) => tab(page, name).getByText('有新消息')
 
-test('a parcel shows on the home page, in the message box and at its tool until it is read', async ({ page }) => {
-  await startWithPushes(page, 'zhihao')
+test('a parcel shows on the home page, in the message box and at its tool until it is collected', async ({ page }) => {
+  await startWithPushes(page, 'zhiming')
   await expect(tile(page, /件包裹/)).toHaveText(/1\s*件包裹/)
-  await act(page, 'deliverParcel', { household: '1203' })
+  await act(page, 'deliverParcel', { household: '601' })
   await expect(page.getByText('管理室有 1 件您的包裹')).toBeVisible()
   await expect(tile(page, /件包裹/)).toHaveText(/2\s*件包裹/)
   await tab(page, '社區').click()
@@ -24,11 +24,12 @@ test('a parcel shows on the home page, in the message box and at its tool until 
   await goBack(page)
   await expect(row).not.toContainText('未讀')
   await goBack(page)
-  await expect(tile(page, /筆管理費/)).toBeVisible()
+  await expect(tile(page, /件包裹/)).toHaveText(/2\s*件包裹/)
   await expect(page.locator('.view-main > .page')).toHaveCount(1) // a page left behind would later replace the home page
-  await expect(tile(page, /件包裹/)).toHaveCount(0)
+  await act(page, 'handOverParcels', { household: '601' })
+  await expect(tile(page, /件包裹/)).toHaveText(/1\s*件包裹/)
   await tab(page, '社區').click()
-  await expect(tile(page, /我的包裹/)).not.toHaveText(/\d/)
+  await expect(tile(page, /我的包裹/)).toHaveText(/1/)
 })
 
 test('a first household lights the home card and the community tab, and so does its first notice', async ({ page }) => {

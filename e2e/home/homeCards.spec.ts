@@ -12,7 +12,7 @@ async function switchToQinghe(page: Page) {
 
 test("the tiles count the selected community's items and open its tools", async ({ page }) => {
   await startAs(page, 'yijun')
-  await expect(button(page, /1\s*件包裹/)).toBeVisible()
+  await expect(button(page, /9\+\s*件包裹/)).toBeVisible()
   await page.route('**/ServiceBadges/ByServices*', (route) => route.fulfill(refusal))
   await switchToQinghe(page)
   const retry = page.locator('.community-info').getByRole('button', { name: '再試一次' })
@@ -21,7 +21,7 @@ test("the tiles count the selected community's items and open its tools", async 
 
   await page.unrouteAll()
   await retry.click()
-  await button(page, /0\s*筆管理費/).click()
+  await button(page, /3\s*件包裹/).click()
   await expect(page.locator('.page-current .community-info')).toHaveCount(0)
   await expect(page.locator('.page-current').getByRole('button', { name: '切換社區' })).toContainText('青禾居')
 })

@@ -203,13 +203,13 @@ test('an alarm whose push comes before the host knows of it stays until the host
 
 test('counts are read again on return from the background, and when the network returns', async ({ page, context }) => {
   await withoutPushes(page)
-  await startAs(page, 'yijun')
+  await startAs(page, 'zhiming')
   const waysBack = [() => returnToApp(page), () => context.setOffline(true).then(() => context.setOffline(false))]
   const tile = button(page, /件包裹/)
   await expect(tile).toContainText('1')
   await page.waitForTimeout(1000) // the app notices returns from a moment after its start
   for (const [index, comeBack] of waysBack.entries()) {
-    await act(page, 'deliverParcel', { household: '1203' })
+    await act(page, 'deliverParcel', { household: '601' })
     await comeBack()
     await expect(tile).toContainText(`${index + 2}`)
   }
@@ -219,17 +219,17 @@ test('counts are read again on return from the background, and when the network 
   await expect(tool).toContainText('3')
   await settled(page)
   for (const [index, comeBack] of waysBack.entries()) {
-    await act(page, 'deliverParcel', { household: '1203' })
+    await act(page, 'deliverParcel', { household: '601' })
     await comeBack()
     await expect(tool).toContainText(`${index + 4}`)
   }
 
   await tool.click()
   const unclaimed = page.getByRole('tab', { name: '未領取' })
-  await expect(unclaimed).toContainText('27')
-  await act(page, 'deliverParcel', { household: '1203' })
+  await expect(unclaimed).toContainText('5')
+  await act(page, 'deliverParcel', { household: '601' })
   await returnToApp(page)
-  await expect(unclaimed).toContainText('28')
+  await expect(unclaimed).toContainText('6')
 })
 
 for (const { address, action, inputs, news } of [

@@ -114,11 +114,7 @@ function removePrivacy({ world, text }: Request) {
 
 export default {
   title: '包裹',
-  seed: (world) =>
-    void badgeCountersIn(world).set(
-      toolId,
-      (households) => unclaimedOf(world, households).filter(({ isUnread }) => isUnread).length,
-    ),
+  seed: (world) => void badgeCountersIn(world).set(toolId, (households) => unclaimedOf(world, households).length),
   files: {
     [boxPhoto]: picture(
       800,
@@ -152,9 +148,7 @@ export default {
         path: '/v4/Postal/MarkPostalAsRead',
         scheme,
         body: { ComId: 'text' },
-        answer(request) {
-          for (const parcel of unclaimedOf(request.world, ownHouseholds(request))) parcel.isUnread = false
-        },
+        answer: () => {}, // the badge counts the parcels until they are collected
       },
       { method: 'GET', path: '/Postal/getPostalReturnTotal', scheme, query: { code: 'text' }, answer: returnTotals },
       {
@@ -175,7 +169,7 @@ export default {
         const { household } = findHousehold(world, number('household'))
         const id = 7001 + parcelsIn(world).length
         const to = findPerson(world, household.residents[0])?.name ?? '住戶'
-        const parcel = { id, household: household.id, to, time: Date.now(), ...shipment(id), steps: [], isUnread: true }
+        const parcel = { id, household: household.id, to, time: Date.now(), ...shipment(id), steps: [] }
         parcelsIn(world).push(parcel)
         const push = { message: '管理室有 1 件您的包裹。', FeatureName: 'postal', Details: { tab: 'A' } }
         notifyHousehold({ world, pushes }, household.id, push)

@@ -19,7 +19,6 @@ export interface Parcel {
   cold?: number
   /** The person who alone may see and collect it. */
   privateTo?: string
-  isUnread?: boolean
   steps: { status: number; time: number; note?: string }[]
   compartment?: number
   /** Its compartment fails to open at the next try. */
@@ -55,7 +54,7 @@ function createParcels() {
   }
   const { requested, stored, cancelled, collected, takenOut, declined, opened } = Step
 
-  add(1203, 0.05, { photo: boxPhoto, note: '易碎品，請小心【位置】B 架第 2 層', isUnread: true })
+  add(1203, 0.05, { photo: boxPhoto, note: '易碎品，請小心【位置】B 架第 2 層' })
   add(1203, 0.2, { privateTo: 'yijun', kind: '掛號信', carrier: undefined, sender: undefined })
   add(1203, 0.4, { compartment: 3 }, requested, stored)
   add(1203, 0.6, { cold: 1, sender: '山田農場', note: '【位置】冷藏櫃上層' })
