@@ -167,6 +167,20 @@ test('cash points replace what the family has spent meanwhile only after a quest
   expect(await sent(page)).toHaveLength(1)
 })
 
+test('a booking asks when points have run short meanwhile, not when there are enough again', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/facility/facilityList/18030501')
+  await openForm(page, /健身房/)
+  await act(page, 'spendAtClubhouse', { household: '1203', points: '510' })
+  await button(page, '確定預約').click()
+  await expect(page.locator('dialog[open]')).toContainText('您的點數不足，是否仍要預約')
+  await answer(page, '稍候')
+  expect(await sent(page)).toHaveLength(0)
+  await act(page, 'addHouseholdPoints', { household: '1203', points: '300' })
+  await button(page, '確定預約').click()
+  await answer(page, '預約') // the page doesn't know yet
+  await expect(page.getByText('預約成功')).toBeVisible()
+})
+
 test("a refusal shows the server's reason and leads back to the list", async ({ page }) => {
   await startAs(page, 'yijun', '/#/facility/facilityList/18030501')
   await button(page, /桌遊室/).click()

@@ -3,6 +3,7 @@ import { facilitiesSendReservation } from '@/backend/endpoints/facilities'
 import { descriptionOf } from '@/backend/http'
 import { $alert, $confirm, alertAndWait } from '@/shell/dialogs/dialogs'
 import { offerToCheck } from '@/shell/dialogs/lostResponse'
+import { NotSent } from '@/shell/dialogs/outcomes'
 import { sendOnce } from '@/shell/dialogs/sendOnce'
 import { useAction } from '@/shell/page/useAction'
 import { useAgreement, type Fact } from '@/shell/page/useAgreement'
@@ -54,10 +55,9 @@ export function useReservation(form: ReservationForm) {
       // The server would take cash points for what is missing, which the page offers now.
       return now.isUnaffordable ? t('FacilityReservation.UnAvailableReservationText2') : now
     },
-    facts: ({ total, usesCash, cash, needsReminder, remain }) => [
+    facts: ({ total, usesCash, cash }) => [
       pointsFact(t('FacilityReservation.PointDeduction'), total),
       ...(usesCash && cash ? [pointsFact(t('FacilityReservation.CashPoint'), cash.used)] : []),
-      ...(needsReminder ? [pointsFact(t('FacilityReservation.RemainPoint'), remain)] : []),
     ],
   })
 
@@ -111,7 +111,11 @@ export function useReservation(form: ReservationForm) {
         title: facility.pf_name,
         page: linkTo('facilityRecord', { comId }),
         spinner: true, // it also blocks the back key: whoever missed the outcome might book and pay again
-        check: async () => (estimate = await stillAgreed(shown)),
+        async check() {
+          estimate = await stillAgreed(shown)
+          const isShortByNow = estimate.needsReminder && !shown.needsReminder
+          if (isShortByNow && !(await confirmUnenoughPoint())) throw new NotSent()
+        },
       }
       const request = {
         com_id: comId,
