@@ -26,9 +26,12 @@ const ownToast: ToastPlugin = {
     new Promise((resolve) => {
       hideShown()
       const toast = element('div', { class: 'device-toast', role: 'status' }, text)
-      toast.style.bottom = position === 'center' ? '50%' : `${bottomBarHeight() + 16}px`
+      const place = () => (toast.style.bottom = position === 'center' ? '50%' : `${bottomBarHeight() + 16}px`)
+      place()
+      const placing = setInterval(place, 100) // another page may come, with another bar
       const close = openMessage(toast)
       hideShown = () => {
+        clearInterval(placing)
         clearTimeout(timer)
         hideShown = () => {}
         close()
