@@ -1,15 +1,33 @@
 import { mount } from '@vue/test-utils'
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { reconnections } from '../status/retryOnReconnect'
 import { missingPicture } from './missingPicture'
 import PlainPicture from './PlainPicture.vue'
 
-it('tries again when the network returns', async () => {
+let look: (isIntersecting: boolean) => void
+vi.stubGlobal(
+  'IntersectionObserver',
+  class {
+    constructor(tell: (entries: { isIntersecting: boolean }[]) => void) {
+      look = (isIntersecting) => tell([{ isIntersecting }])
+    }
+    observe = vi.fn()
+    disconnect = vi.fn()
+  },
+)
+
+it.each([
+  ['the network returns', () => reconnections.value++],
+  ['it comes back into view', () => [true, false, true].forEach((isSeen) => look(isSeen))],
+])('tries again when %s', async (_, happen) => {
   const picture = mount(PlainPicture, { props: { src: 'a.png' } })
   await picture.trigger('error')
   expect(picture.attributes('src')).toBe(missingPicture)
-  reconnections.value++
+  look(true)
+  await nextTick()
+  expect(picture.attributes('src')).toBe(missingPicture)
+  happen()
   await nextTick()
   expect(picture.attributes('src')).toBe('a.png')
 })
