@@ -292,5 +292,5 @@ test('a document shows by its name, and a message of an unknown kind says that i
   await act(page, 'chatAttachment', { room, kind: 'sticker' })
   await expect(bubbles(page, '無法顯示這則訊息')).toBeVisible()
   await page.goBack()
-  await expect(button(page, /^室內油漆諮詢 無法顯示這則訊息/)).toBeVisible()
+  await expect(button(page, /^室內油漆諮詢.*無法顯示這則訊息/)).toBeVisible()
 })
