@@ -12,6 +12,7 @@ import {
   markPaid,
   moveOrder,
   ordersIn,
+  type Order,
 } from '../../../world/orders.ts'
 import { findService } from '../../../world/services.ts'
 import { inDays, zonedText } from '../../../world/time.ts'
@@ -51,11 +52,21 @@ function retryPaidEvent({ world, device, number }: Request) {
   order.customerOrder = { ...order.customerOrder, OrderShipment: { ...shipment, ShipmentTrackingUrl: '' } }
 }
 
+const [afternoon, evening] = [2, 4]
+
+/** When the vendor came: at the booked hour, or as the booked part of the day began. */
+function visitOf({ request: { order_reservation, reservation, reservation_datetime } }: Order) {
+  const hour = reservation === evening ? 18 : reservation === afternoon ? 13 : '09'
+  return order_reservation?.start_time ?? `${reservation_datetime.slice(0, 10)} ${hour}:00:00`
+}
+
 /** The vendor has done the work, and has been paid on the spot if nothing was paid before. */
 function finishOrder({ world, pushes }: Pick<State, 'world' | 'pushes'>, id: string) {
   const order = findOrder(world, id)
   if (isCancelled(order) || isDone(order)) throw new Refusal(409000, '這筆訂單已經結束')
   if (amountToPay(order) > 0) markPaid(order)
+  if (!order.customerOrder?.ScheduleDateList?.length)
+    order.customerOrder = { ...order.customerOrder, ScheduleDateList: [visitOf(order)] }
   if (order.stage !== inServiceStage) moveOrder(order, inServiceStage)
   moveOrder(order, doneStage)
   const message = `${findService(order.serviceId).title}已經完成，歡迎留下您的評價。`
