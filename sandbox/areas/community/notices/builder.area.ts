@@ -25,12 +25,16 @@ const drawings = {
   calendar: 'M4 6h16v15H4zM4 10h16M8 3v5M16 3v5M9 15l2 2 4-4',
 }
 
-/** One icon of each kind of target. `open` is how a member service opens. */
+const checkIn = 'app://ConstructionCheckIn'
+/** Only the builder's senior club has members who check in. */
+const offers = (community: string, link?: string) => link !== checkIn || community.startsWith('Velmoor')
+
+/** `open` is how a member service opens. */
 const icons: { name: string; link: string; drawing?: keyof typeof drawings; open?: object }[] = [
   { name: '建設公告', link: 'app://ConstructionAnn', drawing: 'news' },
   { name: '線上報修', link: 'app://ConstructionMember', drawing: 'repair', open: { OpenMode: 3 } },
   { name: '個人通知', link: 'app://Msg?from=builder', drawing: 'mail' },
-  { name: '會館報到', link: 'app://ConstructionCheckIn', drawing: 'checkIn' },
+  { name: '會館報到', link: checkIn, drawing: 'checkIn' },
   {
     name: '會員專區',
     link: 'app://ConstructionMember',
@@ -39,7 +43,7 @@ const icons: { name: string; link: string; drawing?: keyof typeof drawings; open
   },
   { name: '禾森生活', link: 'app://ConstructionMember', drawing: 'phone', open: { OpenMode: 2 } },
   { name: '保固查詢', drawing: 'shield', link: 'app://ConstructionMember', open: { OpenMode: 1 } },
-  { name: '住戶手冊', link: 'inner://hesen.example/handbook', drawing: 'book' },
+  { name: '住戶手冊', link: 'app://ConstructionMember', drawing: 'book', open: { OpenMode: 3 } },
   { name: '最新建案', link: 'external://hesen.example/projects', drawing: 'homes' },
   { name: '智慧家居', link: 'app://SmartHome' },
 ]
@@ -48,7 +52,7 @@ const icons: { name: string; link: string; drawing?: keyof typeof drawings; open
 const features: (Omit<(typeof icons)[number], 'link'> & { link?: string })[] = [
   ...icons,
   { name: '家具優惠', drawing: 'sofa', link: 'app://ConstructionMember', open: { OpenMode: 4 } },
-  { name: '關於禾森', drawing: 'leaf', link: 'https://hesen.example/about' },
+  { name: '關於禾森', drawing: 'leaf' },
   { name: '常見問題', drawing: 'question' },
   // The app can't open these: an unknown scheme, an unknown mode, a broken URL and a service that the host refuses.
   { name: '線上賞屋', drawing: 'eye', link: 'tour://showroom' },
@@ -83,13 +87,15 @@ function theme(request: Request) {
   return {
     ConstructionMainId: community.builder.id,
     ConstructionBackgroundImgVersion: community.builder.themeVersion,
-    Icons: icons.map(({ name, link, drawing }, index) => ({
-      IconName: name,
-      IconImageLink: pictureOf(request, drawing),
-      IconUrlLink: link,
-      ActionId: index + 1,
-      sort_idx: index,
-    })),
+    Icons: icons
+      .map(({ name, link, drawing }, index) => ({
+        IconName: name,
+        IconImageLink: pictureOf(request, drawing),
+        IconUrlLink: link,
+        ActionId: index + 1,
+        sort_idx: index,
+      }))
+      .filter(({ IconUrlLink }) => offers(community.name, IconUrlLink)),
     Edition: settings(request.world).edition,
     CommunityId: community.id,
   }
@@ -116,7 +122,7 @@ function redirect({ world, number, header, fileUrl }: Request) {
 function builderAreas(request: Request) {
   const { world, device, fileUrl } = request
   const own = communitiesOf(world, device)
-  return world.communities.flatMap(({ id, builder }) =>
+  return world.communities.flatMap(({ id, name: community, builder }) =>
     builder && own.includes(id)
       ? {
           com_id: id,
@@ -125,13 +131,15 @@ function builderAreas(request: Request) {
           announcement_new_count: builderAnnouncementsIn(world).filter(
             (one) => one.community === id && isUnread(one, device.households),
           ).length,
-          action_list: (settings(world).hasFeatures ? features : []).map(({ name, link, drawing }, index) => ({
-            construction_action_id: index + 1,
-            action_name: name,
-            IconImageLink: drawing ? fileUrl(`/builderTiles/${drawing}.png`) : null,
-            app_view: link ?? '',
-            action_link: link ? '' : `http://${request.header('host')}/hosts/construction-web/faq`,
-          })),
+          action_list: (settings(world).hasFeatures ? features : [])
+            .map(({ name, link, drawing }, index) => ({
+              construction_action_id: index + 1,
+              action_name: name,
+              IconImageLink: drawing ? fileUrl(`/builderTiles/${drawing}.png`) : null,
+              app_view: link ?? '',
+              action_link: link ? '' : `http://${request.header('host')}/hosts/construction-web/faq`,
+            }))
+            .filter(({ app_view }) => offers(community, app_view)),
         }
       : [],
   )
