@@ -3,7 +3,7 @@ import { Refusal, type Request } from '../../endpoint.ts'
 import { inDays } from '../../world/time.ts'
 import { dateText } from '../../world/world.ts'
 import { metresBetween, placeAt } from './distances.ts'
-import { storePicture, storePictures, type Goods } from './storePictures.ts'
+import { storePicture, storePictures, streetPicture, type Goods } from './storePictures.ts'
 import { storeSite, storeSiteUrl } from './storeSite.ts'
 
 const community = '18030501'
@@ -185,7 +185,7 @@ export default {
         answer: (request) =>
           storesOf(request)
             .slice(0, 1)
-            .map(() => ({ Url: request.fileUrl(storePicture('fruit', 2)) })),
+            .map(() => ({ Url: request.fileUrl(streetPicture) })),
       },
       {
         method: 'GET',

@@ -44,8 +44,19 @@ function draw(goods: Goods, view: number, order: number) {
   return picture(390, 280, box(0, 0, 390, 280, fill, 0) + awning.join('') + ground + sides + placed(scene, 41, 50, 1.1))
 }
 
-export const storePictures = Object.fromEntries(
-  (Object.keys(drawings) as Goods[]).flatMap((goods, order) =>
+/** The stores around a community, in the shape of their list's cover. */
+export const streetPicture = '/stores/street.jpg'
+
+const street = [drawings.fruit, drawings.coffee, drawings.books].map((goods, place) =>
+  placed(goods.join(''), place * 128 - 20, 36, 0.62),
+)
+
+export const storePictures = Object.fromEntries([
+  [
+    streetPicture,
+    picture(390, 174, box(0, 0, 390, 174, grounds[0].fill, 0) + street.join('') + line('M0 150h390', dark, 4)),
+  ],
+  ...(Object.keys(drawings) as Goods[]).flatMap((goods, order) =>
     ([0, 1, 2, 3] as const).map((view): [string, StoredFile] => [storePicture(goods, view), draw(goods, view, order)]),
   ),
-)
+])
