@@ -84,7 +84,7 @@ const news: Row[] = [
     { FeatureName: 'LS_A_Intro', s_id: 101, referrer: 'message%20box', channel: 'news', imageUrl },
   ],
   [16 * day, '敬請期待', '新功能即將推出，請先更新 App。', 'Default', { FeatureName: 'hologram' }],
-  [23 * day, '中秋節快樂', '祝您和家人佳節愉快。', 'Default'],
+  [23 * day, '謝謝您與我們同行', '祝您和家人平安順心。', 'Default'],
   [30 * day, '系統維護完成', '所有服務都已恢復正常，謝謝您的耐心等候。', 'index'],
 ]
 

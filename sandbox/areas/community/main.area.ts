@@ -5,7 +5,7 @@ import { lineIcon } from './lineIcons.ts'
 export default {
   title: '社區首頁',
   files: {
-    '/communityTools/offer.png': lineIcon('M4 4h8l9 9-8 8-9-9zM8.5 8.5v.01', '#0a665e'),
+    '/communityTools/offer.png': lineIcon('M6 6h6l6.8 6.8-6 6L6 12zM9.4 9.4v.01', '#0a665e'),
     ...Object.fromEntries(
       residentServices.map(({ id, drawing }) => [`/residentServices/${id}.png`, lineIcon(drawing, '#2f3433')]),
     ),

@@ -44,7 +44,7 @@ export interface Bill {
 }
 
 /** The household in the community whose fees a bank collects. It also has the unusual bills. */
-export const riversideHousehold = 2101
+export const riversideHousehold = 1901
 
 /** The month so many days from today, in the Taiwanese calendar. */
 export function monthName(days: number) {
