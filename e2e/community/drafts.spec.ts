@@ -52,6 +52,11 @@ test('a half-typed gas reading outlives two pages above it, with its household',
   await goBack(page)
   await expect(reading).toHaveValue('3471')
   await expect(currentPage(page)).toContainText('3470 度')
+
+  await goBack(page)
+  await settled(page)
+  await inApp(page, async (comId) => (await import('@/shell/router/views')).openPage('communityGas', { comId }), comId)
+  await expect(reading).toHaveValue('3471')
 })
 
 test('a half-filled visitor stays in its own community', async ({ page }) => {

@@ -261,6 +261,11 @@ for (const way of ['arrow', 'key'])
     await back()
     await press(page, '留下')
     await expect(choice).toBeChecked()
+
+    await back()
+    await press(page, '離開')
+    await button(page, /開始投票/).click()
+    await expect(choice).not.toBeChecked() // as the question has said
   })
 
 test('a refusal to stop the reminders is not reported as done', async ({ page }) => {

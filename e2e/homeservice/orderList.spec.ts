@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, calls, goBack, refuseOnce, startAs } from '../app.ts'
+import { act, calls, goBack, inApp, refuseOnce, settled, startAs } from '../app.ts'
 import { openAddress } from '../payments/steps.ts'
 import { answer, isOn, row, sees, title } from '../settings/steps.ts'
 import { test } from '../test.ts'
@@ -104,7 +104,7 @@ test('a full rating with photos is shown in the list and on the order', async ({
   await expect(card(page, '46101').getByRole('button', { name: '評價', exact: true })).toHaveCount(0)
 })
 
-test('leaving the rating asks first, and keeps the stars for the next time', async ({ page }) => {
+test('leaving the rating asks first, and keeps only the stars for the next time', async ({ page }) => {
   await startAs(page, 'yijun', '/#/service/serviceRating/46104')
   await star(page, 4).check()
   await page.goBack()
@@ -115,4 +115,17 @@ test('leaving the rating asks first, and keeps the stars for the next time', asy
   await expect(title(page, '離開評價')).toBeVisible()
   await page.goBack()
   await expect(page.getByRole('heading', { name: '滿意度評價' })).toHaveCount(0)
+
+  for (const text of ['很準時', '']) {
+    await settled(page)
+    await inApp(page, async () =>
+      (await import('@/shell/router/views')).openPage('serviceRating', { orderId: '46104' }),
+    )
+    await expect(star(page, 4)).toBeChecked()
+    const note = page.getByPlaceholder('留一些評論')
+    await expect(note).toHaveValue('')
+    await note.fill(text)
+    await page.goBack()
+    await button(page, '下次再填').click()
+  }
 })

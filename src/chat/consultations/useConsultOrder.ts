@@ -10,7 +10,7 @@ import { dataOf, listFrom } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { guestPurchaseRedirectCheck } from '@/homeservice/guestOrder/guestOrder'
 import { $showToast } from '@/shell/dialogs/dialogs'
-import { useDraft } from '@/shell/forms/useDraft'
+import { keepDraft } from '@/shell/forms/keepDraft'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
@@ -51,7 +51,7 @@ async function readOrder(orderId: string) {
 export function useConsultOrder(orderId: string) {
   const { toastAndBack } = usePageNavigation()
   const rankingPopupSwitch = ref(false)
-  const [scoreData, forget] = useDraft(`consultation rating/${orderId}`, () => ref({ score: 0, note: '' }))
+  const { state: scoreData, forget } = keepDraft(`consultation rating/${orderId}`, () => ref({ score: 0, note: '' }))
 
   const { data, waiting, failure, load } = useLoad(() => readOrder(orderId), null, {
     immediate: false,

@@ -10,7 +10,7 @@ import { isIncomplete, selectCheckbox } from '@/homeservice/options/optionRules'
 import { t as optionTexts } from '@/homeservice/options/texts'
 import { categoryKind, questionsAsSelection, type Category, type Choice } from '@/homeservice/parts/selection'
 import { $disconnectionShowToast, $showToast } from '@/shell/dialogs/dialogs'
-import { useDraft } from '@/shell/forms/useDraft'
+import { keepDraft } from '@/shell/forms/keepDraft'
 import { useAction } from '@/shell/page/useAction'
 import { createTapLock } from '@/ui/tapLock'
 import { showToptip } from '@/ui/topTip'
@@ -45,7 +45,7 @@ function answersOf({ category_option, option, optionNote }: Category) {
 
 /** The questions that a platform consultation starts with. */
 export function useQuestions(roomId: string, consultationInfo: Readonly<ShallowRef<ConsultationInfo | null>>) {
-  const [draft] = useDraft(`questions/${roomId}`, () => ({ asked: '', questionList: ref<Category[]>([]) }))
+  const { state: draft } = keepDraft(`questions/${roomId}`, () => ({ asked: '', questionList: ref<Category[]>([]) }))
   const { questionList } = draft
   const isOpen = ref(false)
   const takeTapLock = createTapLock()

@@ -9,7 +9,7 @@ import { pickFromList } from '@/device/dialogs/pickers'
 import { SuggestionFormBrowser } from '@/navigation/flows/suggestionForm'
 import { $alert, $confirm, $disconnectionShowToast, $errorAlert, $showToast } from '@/shell/dialogs/dialogs'
 import { createField, showFieldError } from '@/shell/forms/fields'
-import { useDraft } from '@/shell/forms/useDraft'
+import { keepDraft } from '@/shell/forms/keepDraft'
 import { formSubmit, useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
@@ -22,7 +22,7 @@ export function useGiftInfo({ id, filled, gameId }: { id: string; filled: string
   const page = usePageNavigation()
   const { giftReceiveCaption, isReceiverInformationRequired } = useGameStore()
 
-  const [fields, forgetDraft] = useDraft(`gift/${id}`, () => ({
+  const { state: fields, forget: forgetDraft } = keepDraft(`gift/${id}`, () => ({
     name: createField(store.personalInfo?.Name),
     phone: createField(store.personalInfo?.Phone),
     city: createField(),
@@ -115,9 +115,11 @@ export function useGiftInfo({ id, filled, gameId }: { id: string; filled: string
   }
 
   async function closeCheck() {
-    if (!hasForm.value || Object.values(fields).every(({ text }) => !text)) return page.back()
+    const isFilled = hasForm.value && Object.values(fields).some(({ text }) => text)
     const question = { confirmText: addressText('ProfileAddressEdit.AbortAlert'), confirmButton: t('General.Abort') }
-    if (await $confirm(question)) page.back()
+    if (isFilled && !(await $confirm(question))) return
+    forgetDraft()
+    page.back()
   }
   // Only the button in the bar leaves the form.
   useBackKey(() => undefined)

@@ -4,7 +4,7 @@ import { EnvConfig } from '@/base/env'
 import { useAppStore } from '@/backend/store/appStore'
 import { offerHomeCommunity } from '@/navigation/flows/homeCommunity'
 import { $alert, $disconnectionShowToast } from '@/shell/dialogs/dialogs'
-import { useDraft } from '@/shell/forms/useDraft'
+import { keepDraft } from '@/shell/forms/keepDraft'
 import { useAction } from '@/shell/page/useAction'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { serviceScreenClose } from '@/shell/router/screens'
@@ -20,7 +20,7 @@ const isDemoSerial = (serial: string) => [EnvConfig.DemoSerial, EnvConfig.DemoSe
 
 export function useSerialOpenTablet() {
   const store = useAppStore()
-  const [serialNumber] = useDraft('serialActivation', () => ref(''))
+  const { state: serialNumber } = keepDraft('serialActivation', () => ref(''))
   /** The serial that the sheet asks about, and the household that it opens. */
   const checked = shallowRef({ serial: '', tabletNote: '' })
   const isConfirming = ref(false)

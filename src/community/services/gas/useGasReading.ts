@@ -9,7 +9,7 @@ import { chooseAction } from '@/device/dialogs/pickers'
 import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
 import { NotSent } from '@/shell/dialogs/outcomes'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
-import { useDraft } from '@/shell/forms/useDraft'
+import { keepDraft } from '@/shell/forms/keepDraft'
 import { useAction } from '@/shell/page/useAction'
 import { useAgreement } from '@/shell/page/useAgreement'
 import { useLoad } from '@/shell/page/useLoad'
@@ -40,7 +40,7 @@ export function useGasReading(notifiedPeriodId?: string) {
   /** What the host had when the field was filled. */
   let opened = { gasNo: '' }
   /** What is typed, and where it belongs. */
-  const [draft] = useDraft('gasReading', () => ({ gasNo: '', place: '', opened }))
+  const { state: draft } = keepDraft('gasReading', () => ({ gasNo: '', place: '', opened }))
 
   async function readShownHousehold(): ReturnType<typeof readPeriod> {
     if (household.value) return readPeriod(household.value)
@@ -59,9 +59,9 @@ export function useGasReading(notifiedPeriodId?: string) {
   const household = computed(() => data.value?.household)
   const period = computed(() => data.value?.period)
 
-  /** When the form opens again. */
+  /** When the form opens again. What the host has by now is no draft. */
   function takeUpDraft() {
-    if (!draft.gasNo || draft.place !== placeOf(data.value)) return false
+    if (draft.place !== placeOf(data.value) || draft.gasNo === valueOf(period.value)) return false
     gasNo.value = draft.gasNo
     opened = draft.opened
     return (isEdited.value = true)
@@ -76,7 +76,7 @@ export function useGasReading(notifiedPeriodId?: string) {
     gasNo.value = valueOf(period.value)
     opened = { gasNo: gasNo.value }
     isEdited.value = false
-    draft.gasNo = ''
+    draft.place = ''
     const isOutdated = notifiedPeriodId && period.value && String(period.value.Id) !== notifiedPeriodId
     if (isOutdated && !before) $showToast(t('CommunityGas.HasUpdated'))
   })
@@ -87,7 +87,7 @@ export function useGasReading(notifiedPeriodId?: string) {
     if (digits && !isReading(digits)) $alert(t('CommunityGas.CheckNumAlert'))
     isEdited.value = true
     gasNo.value = isReading(digits) ? digits : ''
-    Object.assign(draft, { gasNo: gasNo.value, place: placeOf(data.value), opened })
+    Object.assign(draft, { gasNo: gasNo.value, place: gasNo.value && placeOf(data.value), opened })
     return gasNo.value
   }
 

@@ -4,7 +4,7 @@ import { listOf } from '@/base/data'
 import { orderGetOrderDetailsInfo } from '@/backend/endpoints/orders'
 import { orderGetScoreTag, type ScoreTag } from '@/backend/endpoints/ratings'
 import { dataOf } from '@/backend/http'
-import { useDraft } from '@/shell/forms/useDraft'
+import { keepDraft } from '@/shell/forms/keepDraft'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { useServiceStore } from '../../serviceStore'
@@ -30,7 +30,9 @@ export function useRating(orderId: string) {
   const order = computed(() => data.value?.order)
 
   const score = useServiceStore().tempRatingScore(orderId)
-  const [draft] = useDraft(`rating/${orderId}/${score}`, () => reactive<RatingDraft>({ score, tagList: [], note: '' }))
+  const { state: draft, forget } = keepDraft(`rating/${orderId}/${score}`, () =>
+    reactive<RatingDraft>({ score, tagList: [], note: '' }),
+  )
   const chosenPhotos = shallowRef<ExecutionPhoto[]>([])
 
   /** The end of every analytics label. */
@@ -49,6 +51,7 @@ export function useRating(orderId: string) {
     bonus: computed(() => order.value?.ServiceFullScoreBonus ?? 0),
     tags: computed(() => (isPositive(draft.score) ? data.value?.positiveTags : data.value?.negativeTags) ?? []),
     draft,
+    forget,
     chosenPhotos,
     isComplete: computed(() => isComplete(draft)),
     suffix,

@@ -21,7 +21,10 @@ export function useRatingPopups(rating: Rating) {
   function exitRating() {
     rating.log(`button_關閉${rating.suffix}`)
     if (rating.draft.score) useServiceStore().setTempRatingScore(rating.orderId, rating.draft.score)
-    if (popups.exit) back()
+    if (popups.exit) {
+      rating.forget()
+      back()
+    }
     popups.exit = !popups.exit
   }
   useBackKey(exitRating)

@@ -57,6 +57,7 @@ export function useSubmitRating(rating: Rating, popups: RatingPopups) {
         order_picture_list: photos.sort((a, b) => Number(a.IsAfter) - Number(b.IsAfter)),
       })
       isSent = true
+      rating.forget()
       useAppStore().setCheckIsNPSPopupOpen(order_id)
       useServiceStore().clearTempRatingScore()
       useServiceStore().setTargetOrderDataAfterSetScore({

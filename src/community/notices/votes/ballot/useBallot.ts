@@ -8,7 +8,7 @@ import { $confirm, $errorAlert } from '@/shell/dialogs/dialogs'
 import { offerToCheck } from '@/shell/dialogs/lostResponse'
 import { sendOnce } from '@/shell/dialogs/sendOnce'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
-import { useDraft } from '@/shell/forms/useDraft'
+import { keepDraft } from '@/shell/forms/keepDraft'
 import { useAction } from '@/shell/page/useAction'
 import { useAgreement, type Fact } from '@/shell/page/useAgreement'
 import { usePageEvents } from '@/shell/page/usePageEvents'
@@ -45,7 +45,7 @@ export function useBallot(id: string, tabletId: string, showGap: () => unknown) 
       )
 
   const store = useAppStore()
-  const [{ questions, contactInfo, allowData, earlierBallot }, forgetDraft] = useDraft(
+  const { state: draft, forget: forgetDraft } = keepDraft(
     `ballot/${tabletId}/${asked.map(({ QuestionID }) => QuestionID).join()}`,
     () => ({
       questions: reactive(emptyBallot(asked)),
@@ -54,6 +54,7 @@ export function useBallot(id: string, tabletId: string, showGap: () => unknown) 
       earlierBallot: vote && readEarlierBallot(),
     }),
   )
+  const { questions, contactInfo, allowData, earlierBallot } = draft
   const memberInfoShow = ref(false)
   const isCast = ref(false)
 
@@ -154,7 +155,9 @@ export function useBallot(id: string, tabletId: string, showGap: () => unknown) 
   async function voteBack() {
     if (isCast.value) return leaveSentBallot()
     const buttons = { confirmButton: t('Voting.BackConfirm'), cancelButton: t('Voting.BackCancel') }
-    if (await $confirm({ confirmText: t('Voting.BackText'), ...buttons })) page.back()
+    if (!(await $confirm({ confirmText: t('Voting.BackText'), ...buttons }))) return
+    forgetDraft()
+    page.back()
   }
   useBackKey(voteBack)
 
