@@ -59,6 +59,40 @@ test('a half-typed gas reading outlives two pages above it, with its household',
   await expect(reading).toHaveValue('3471')
 })
 
+test('a visitor form that was left proposes a new time of arrival, but keeps a chosen one', async ({ page }) => {
+  const setTime = (hours: number) => page.clock.setSystemTime(new Date(2027, 0, 5, hours))
+  await page.clock.install({ time: new Date(2027, 0, 5, 9) })
+  await startAs(page, 'yijun')
+  async function openForm() {
+    await settled(page)
+    await inApp(
+      page,
+      async (comId) => (await import('@/shell/router/views')).openPage('visitorRegistration', { comId }),
+      comId,
+    )
+  }
+  const arrival = currentPage(page).getByRole('combobox', { name: '預計抵達時間' })
+  await openForm()
+  await expect(arrival).toContainText('01/05 11:00')
+  await setTime(12)
+  await expect(async () => {
+    await returnToApp(page)
+    await expect(arrival).toContainText('01/05 14:00', { timeout: 500 })
+  }).toPass({ timeout: 10_000 }) // the app listens only some time after its start
+
+  await goBack(page)
+  await setTime(24 + 12)
+  await openForm()
+  await expect(arrival).toContainText('01/06 14:00')
+  await arrival.click()
+  await answer(page, '完成')
+  await goBack(page)
+  await setTime(24 + 15)
+  await openForm()
+  await expect(arrival).toContainText('01/06 14:00')
+  await expect(currentPage(page)).toContainText('預計抵達時間已過期')
+})
+
 test('a half-filled visitor stays in its own community', async ({ page }) => {
   await startAs(page, 'yijun', `/#/visitor/visitorRegistration/${comId}`)
   const name = currentPage(page).getByLabel('訪客/廠商名稱')

@@ -11,7 +11,9 @@ import { hostWord } from '@/i18n/hostWords'
 import { pickDate, pickFromList } from '@/device/dialogs/pickers'
 import { $showToast } from '@/shell/dialogs/dialogs'
 import { fullPhone } from '@/shell/forms/fields'
+import { onReturn } from '@/shell/page/onReturn'
 import { useLoad } from '@/shell/page/useLoad'
+import { usePageEvents } from '@/shell/page/usePageEvents'
 import { repeatAtTop } from '@/ui/topTip'
 import { readHouseholds } from '@/community/households/phoneHouseholds'
 import { t } from '../texts'
@@ -63,16 +65,15 @@ async function pickOption(title: string, options: Option[], current?: Option) {
 
 const noWarnings = { tablet: '', GuestName: '', CellPhone: '', LicensePlateNumber: '' }
 
-const valuesOf = (booking?: VisitorBooking): Visitor & { arriveTime: number } => ({
+const valuesOf = (booking?: VisitorBooking): Visitor => ({
   GuestName: booking?.GuestName ?? '',
   CellPhone: booking?.CellPhone ?? '',
   LicensePlateNumber: booking?.LicensePlateNumber ?? '',
   Remark: booking?.Remark ?? '',
-  arriveTime: timeOf(booking?.BookGuest?.EstimatedTimeOfArrival) || defaultArrival(Date.now()),
 })
 
 /** The visitor as requests describe it. */
-const asSent = ({ arriveTime, ...visitor }: ReturnType<typeof valuesOf>) => ({
+const asSent = (visitor: Visitor, arriveTime: number) => ({
   ...visitor,
   CellPhone: fullPhone(visitor.CellPhone),
   LicensePlateNumber: visitor.LicensePlateNumber.toUpperCase(),
@@ -84,11 +85,12 @@ export const visitorEntries = () => ({
   values: reactive(valuesOf()),
   pickedType: ref<Option>(),
   pickedTablet: ref<Option>(),
+  pickedTime: ref<number>(),
 })
 
 /** The fields of a new visit, or of the booking that is passed to `initForm`. */
-export function useVisitorForm(comId: () => string, { values, pickedType, pickedTablet } = visitorEntries()) {
-  if (isPast(values.arriveTime, Date.now())) values.arriveTime = defaultArrival(Date.now()) // of an old draft
+export function useVisitorForm(comId: () => string, entries = visitorEntries()) {
+  const { values, pickedType, pickedTablet, pickedTime } = entries
   const booking = shallowRef<VisitorBooking>()
   const read = (): Promise<FormOptions> => fetchData(comId(), options.data, !!booking.value)
   const options = reactive(useLoad<FormOptions | null>(read, null, { immediate: false }))
@@ -101,12 +103,26 @@ export function useVisitorForm(comId: () => string, { values, pickedType, picked
     const ofBooking = causes.find(({ name }) => name === known?.CauseTypeName)
     return ofBooking ?? causes.find(({ id }) => id === '1') ?? { id: '1', name: t('VisitorRegistration.Guest') }
   }
-  const type = computed(() => pickedType.value ?? typeOf(booking.value))
+  /** An entry may be old, so what is no longer offered doesn't count. */
+  const type = computed(() => {
+    const causes = options.data?.typeList ?? []
+    const picked = pickedType.value
+    return (causes.length ? causes.find(({ id }) => id === picked?.id) : picked) ?? typeOf(booking.value)
+  })
   const tablet = computed(() => {
     const own = options.data?.tabletList ?? []
-    const wanted = booking.value ? String(booking.value.TabletId) : pickedTablet.value?.id
-    return wanted ? own.find(({ id }) => id === wanted) : own.length === 1 ? own[0] : undefined
+    if (booking.value) return own.find(({ id }) => id === String(booking.value?.TabletId))
+    return own.length === 1 ? own[0] : own.find(({ id }) => id === pickedTablet.value?.id)
   })
+
+  /** When the user came to the form, which the proposed arrival depends on. */
+  const shownAt = ref(Date.now())
+  const renewArrival = () => (shownAt.value = Date.now())
+  usePageEvents({ pageBeforeIn: renewArrival })
+  onReturn(renewArrival)
+  const arrivalOf = (known?: VisitorBooking) =>
+    timeOf(known?.BookGuest?.EstimatedTimeOfArrival) || defaultArrival(shownAt.value)
+  const arriveTime = computed(() => pickedTime.value ?? arrivalOf(booking.value))
 
   function updateWarnings() {
     const hasTablet = !!booking.value || !!tablet.value // one may have left the household of a booking
@@ -116,7 +132,7 @@ export function useVisitorForm(comId: () => string, { values, pickedType, picked
 
   function initForm(edited?: VisitorBooking) {
     booking.value = edited
-    pickedType.value = pickedTablet.value = undefined
+    pickedType.value = pickedTablet.value = pickedTime.value = undefined
     rejections.value = 0
     Object.assign(values, valuesOf(edited))
     Object.assign(warnings, noWarnings)
@@ -127,16 +143,15 @@ export function useVisitorForm(comId: () => string, { values, pickedType, picked
     const opened = booking.value
     if (!opened) return
     const before = valuesOf(opened)
-    const { arriveTime, ...texts } = valuesOf(latest)
-    const isUntouched = (field: keyof typeof before) => values[field] === before[field]
-    const followed = Object.fromEntries(Object.entries(texts).filter(([field]) => isUntouched(field as keyof Visitor)))
+    const isUntouched = (field: string) => values[field as keyof Visitor] === before[field as keyof Visitor]
+    const followed = Object.fromEntries(Object.entries(valuesOf(latest)).filter(([field]) => isUntouched(field)))
     booking.value = {
       ...opened,
       ...followed,
       CauseTypeName: pickedType.value ? opened.CauseTypeName : latest.CauseTypeName,
-      BookGuest: isUntouched('arriveTime') ? latest.BookGuest : opened.BookGuest,
+      BookGuest: pickedTime.value ? opened.BookGuest : latest.BookGuest,
     }
-    Object.assign(values, followed, isUntouched('arriveTime') && { arriveTime })
+    Object.assign(values, followed)
   }
 
   async function selectType() {
@@ -153,7 +168,7 @@ export function useVisitorForm(comId: () => string, { values, pickedType, picked
   async function selectDate() {
     const picked = await pickDate({
       mode: 'datetime',
-      date: new Date(values.arriveTime),
+      date: new Date(arriveTime.value),
       min: new Date(),
       max: new Date(tooLate(Date.now()) - 60_000),
       minuteStep: 5,
@@ -163,7 +178,7 @@ export function useVisitorForm(comId: () => string, { values, pickedType, picked
     if (!picked) return
     const refusal = arrivalRefusal(picked.getTime(), Date.now())
     if (refusal) $showToast(refusal)
-    else values.arriveTime = roundDown(picked.getTime())
+    else pickedTime.value = roundDown(picked.getTime())
   }
 
   /** Returns the visitor as requests describe it, or shows the first error. */
@@ -174,15 +189,18 @@ export function useVisitorForm(comId: () => string, { values, pickedType, picked
       rejections.value++
       return void repeatAtTop(error)
     }
-    if (isPast(values.arriveTime, Date.now())) {
+    if (isPast(arriveTime.value, Date.now())) {
       $showToast(t('VisitorRegistration.PastTimeAlert'))
       return
     }
-    return asSent(values)
+    return asSent(values, arriveTime.value)
   }
 
   /** A booking as an edit would send it. */
-  const entriesOf = (known: VisitorBooking) => ({ ...asSent(valuesOf(known)), CauseTypeId: typeOf(known).id })
+  const entriesOf = (known: VisitorBooking) => ({
+    ...asSent(valuesOf(known), arrivalOf(known)),
+    CauseTypeId: typeOf(known).id,
+  })
 
   return reactive({
     options,
@@ -190,6 +208,7 @@ export function useVisitorForm(comId: () => string, { values, pickedType, picked
     values,
     type,
     tablet,
+    arriveTime,
     warnings,
     rejections,
     initForm,
