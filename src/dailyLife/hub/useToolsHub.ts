@@ -22,7 +22,6 @@ import { useOpenTool } from './useOpenTool'
 
 type HubLink = PageRoute<'zoduzavoList'>['params']
 
-const scrollDelay = 400
 const openDelay = 800
 
 async function fetchData() {
@@ -56,10 +55,10 @@ export function useToolsHub(params: HubLink, scrollToItem: (section: Section) =>
 
   /** The link that opened the page, until it has been followed. */
   let link: HubLink | undefined
-  let timers: ReturnType<typeof setTimeout>[] = []
+  let opening: ReturnType<typeof setTimeout> | undefined
   function dropLink() {
     link = undefined
-    timers.forEach(clearTimeout)
+    clearTimeout(opening)
   }
   onScopeDispose(dropLink)
 
@@ -74,18 +73,20 @@ export function useToolsHub(params: HubLink, scrollToItem: (section: Section) =>
     pageBeforeOut: dropLink,
   })
 
-  watch(hub, (loaded) => {
-    if (!loaded || !link) return
-    const { iconId } = link
-    const section = findSection(loaded.sections, link)
-    const tool = loaded.tools.find(({ id }) => String(id) === iconId)
-    if (isEditMode.value) defaultFavoriteCount = commonIdList().length
-    link = undefined
-    timers = [
-      setTimeout(() => section && scrollToItem(section), scrollDelay),
-      setTimeout(() => tool && isInFront.value && openItem(tool), openDelay),
-    ]
-  })
+  watch(
+    hub,
+    (loaded) => {
+      if (!loaded || !link) return
+      const { iconId } = link
+      const section = findSection(loaded.sections, link)
+      const tool = loaded.tools.find(({ id }) => String(id) === iconId)
+      if (isEditMode.value) defaultFavoriteCount = commonIdList().length
+      link = undefined
+      if (section) scrollToItem(section)
+      if (tool) opening = setTimeout(() => isInFront.value && openItem(tool), openDelay)
+    },
+    { flush: 'post' }, // once the section is there
+  )
 
   watch(
     () => store.loginStatus,
