@@ -309,6 +309,16 @@ for (const [kind, person, comId, number, household] of [
     await expect(card(page, number)).toHaveCount(0)
   })
 
+test('no network failure is reported if somebody at home has just collected the parcel', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/postal/21090302')
+  await tapOn(page, 411, '智慧櫃領取')
+  await act(page, 'moveLockerParcels', { household: '307', step: '4' })
+  await answer(page, '確認') // several parcels
+  await expect(page.getByText('包裹已領取', { exact: true })).toBeVisible()
+  await isOn(page, '我的包裹')
+  await expect(dialog(page)).toHaveCount(0)
+})
+
 async function openFixedCode(page: Page) {
   await startWithPushes(page, 'zhiming', '/#/postal/21021003')
   await tapOn(page, 414, '智慧櫃領取')

@@ -13,7 +13,7 @@ import type { ParcelHandOver } from './parcelHandOver'
 
 /**
  * Leaves the page of a locker's code once the parcel has been collected, here or by somebody at home, or once the office has
- * taken it out. Returns the function that reads whether it has been collected.
+ * taken it out.
  */
 export function useCollection(parcel?: ParcelHandOver) {
   const page = usePageNavigation()
@@ -34,11 +34,11 @@ export function useCollection(parcel?: ParcelHandOver) {
     return latest !== undefined && !isInSmartLocker(latest, states?.[PdId])
   }
 
-  async function readOutcome() {
+  async function read() {
     if (await readIsCollected()) return 'Collected'
     return parcel && (await readIsTakenOut(parcel)) ? 'TakenOut' : null
   }
-  const { data: outcome } = useLoad(readOutcome, null)
+  const { data: outcome, readNow: readOutcome } = useLoad(read, null)
   watch(
     () => isInFront.value && outcome.value, // a tapped push may have covered the page meanwhile
     (told) => {
@@ -47,5 +47,5 @@ export function useCollection(parcel?: ParcelHandOver) {
       page.toastAndBack(t(`SmartLockerBarcode.${told}`))
     },
   )
-  return readIsCollected
+  return { readIsCollected, readOutcome }
 }
