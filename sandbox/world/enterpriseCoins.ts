@@ -17,7 +17,7 @@ interface CoinEntry {
 // prettier-ignore
 const entriesIn = defineData((): CoinEntry[] => [
   { member: 'jiahao', amount: 600, title: '員工福利點數', time: inDays(-40) },
-  { member: 'meiling', amount: 34.5, title: '志工時數回饋', note: '青禾基金會', time: inDays(-25) },
+  { member: 'meiling', amount: 34, title: '志工時數回饋', note: '青禾基金會', time: inDays(-25) },
   { member: 'yijun', amount: 120.5, title: '員工福利點數', note: '晴光設計', time: inDays(-130) },
   { member: 'yijun', amount: 80, title: '員工福利點數', note: '晴光設計', time: inDays(-100), isCancelled: true },
   { member: 'yijun', amount: -120.5, title: '居家清潔折抵', note: '年前大掃除', time: inDays(-70) },

@@ -1,5 +1,6 @@
 import { Refusal, type Request, type Route } from '../../endpoint.ts'
 import { signOut } from '../../world/devices.ts'
+import { coinsOf } from '../../world/enterpriseCoins.ts'
 import { pointsOf, usableCoupons } from '../../world/memberLedger.ts'
 import { hasOrderNews } from '../../world/orders.ts'
 import { isGuest, personalInfo } from '../../world/people.ts'
@@ -167,7 +168,7 @@ export const account: Route[] = [
     path: '/v3.25/Account/GetServiceAccountInfoCount',
     scheme,
     answer: ({ world, member }) => ({
-      BonusCount: pointsOf(world, member.id),
+      BonusCount: pointsOf(world, member.id) + coinsOf(world, member.id),
       TicketCount: usableCoupons(world, member.id).length,
       FavoritesCount: [...serviceHistoryIn(world).favourites, ...stationIn(world).saved].filter(
         (entry) => entry.member === member.id,
