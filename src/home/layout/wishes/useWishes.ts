@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { gathrinCampaignReaction, gathrinCampaignReactionExistence } from '@/backend/endpoints/campaigns'
 import { dataOf } from '@/backend/http'
@@ -8,9 +8,10 @@ import { writeOnce } from '@/backend/writeOnce'
 import { $alert } from '@/shell/dialogs/dialogs'
 import { useAction } from '@/shell/page/useAction'
 import { usePageEvents } from '@/shell/page/usePageEvents'
+import { ignoreTaps } from '@/ui/ignoreTaps'
 import { linksOf, openRecord } from '../records'
 import { t } from './texts'
-import { percentOf, prefillWishForm, reactionList, type Wish } from './wishes'
+import { prefillWishForm, reactionList, type Reactions, type Wish } from './wishes'
 
 const hasJoined = async ({ card }: Wish) => dataOf(await gathrinCampaignReactionExistence(card.CampaignId)).Existed
 const join = writeOnce(
@@ -26,9 +27,13 @@ export function useWishes(section: () => MemberComponent) {
   const now = ref(Date.now())
   const { isInFront } = usePageEvents({ pageBeforeIn: () => (now.value = Date.now()) })
 
-  const wishes = computed(() => reactionList(section(), Math.max(now.value, Date.now())))
+  /** What the host has counted since it sent the section. */
+  const reactions = shallowRef<Reactions>({})
+  watch(section, () => (reactions.value = {}))
+  const wishes = computed(() => reactionList(section(), Math.max(now.value, Date.now()), reactions.value))
   const isProduct = computed(() => Boolean(section().Style?.Name?.includes('Sgathrin')))
-  const selected = shallowRef<Wish>()
+  const selectedId = ref<number>()
+  const selected = computed(() => wishes.value.find(({ card }) => card.CampaignId === selectedId.value))
   const hasReacted = ref(false)
   const isSheetOpen = ref(false)
 
@@ -46,10 +51,12 @@ export function useWishes(section: () => MemberComponent) {
 
   const { run: react, busy: isReacting } = useAction(
     async (wish: Wish) => {
-      const { ReactionNumber: count, TargetNumber } = await join(wish)
-      if (selected.value !== wish) return
-      selected.value = { ...wish, count, percent: percentOf(count, TargetNumber) }
+      const { CampaignId } = wish.card
+      const { ReactionNumber, TargetNumber } = await join(wish)
+      reactions.value = { ...reactions.value, [CampaignId]: { ReactionNumber, TargetNumber } }
+      if (selectedId.value !== CampaignId) return
       hasReacted.value = true
+      ignoreTaps({ onlyAfterTap: true }) // another button comes under the finger
     },
     { errors },
   )
@@ -60,7 +67,7 @@ export function useWishes(section: () => MemberComponent) {
       if (Event) void $firebaseLogEvent(Event, Value ?? '')
       const isJoined = await hasJoined(wish)
       if (!isInFront.value) return
-      selected.value = wish
+      selectedId.value = wish.card.CampaignId
       hasReacted.value = isJoined
       isSheetOpen.value = !isProduct.value
       if (!isProduct.value) return

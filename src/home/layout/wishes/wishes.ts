@@ -12,14 +12,14 @@ interface Campaign {
   TargetNumber: number
 }
 
-export const percentOf = (count: number, target: number) => (target > 0 ? Math.floor((count * 100) / target) : 0)
+export type Reactions = Partial<Record<string, Pick<Campaign, 'ReactionNumber' | 'TargetNumber'>>>
 
 function wishOf(card: MemberComponent, campaign: Campaign, now: number) {
   const due = timeOf(campaign.ReactDueAt)
   const isFuture = timeOf(campaign.LaunchStartAt) < now && now < timeOf(campaign.ReactStartAt)
   const status = isFuture ? 'future' : now > due ? 'past' : 'now'
   const count = isFuture ? 0 : campaign.ReactionNumber || 0
-  const percent = percentOf(count, campaign.TargetNumber)
+  const percent = campaign.TargetNumber > 0 ? Math.floor((count * 100) / campaign.TargetNumber) : 0
   const showsDeadline = status === 'now' && percent < 100 && !Number.isNaN(due)
   return {
     card: { ...card, ...campaign },
@@ -34,10 +34,12 @@ function wishOf(card: MemberComponent, campaign: Campaign, now: number) {
 
 export type Wish = ReturnType<typeof wishOf>
 
-/** The wishes of a section. A card without a readable campaign is skipped. */
-export const reactionList = (section: MemberComponent, now: number) =>
+/** The wishes of a section, with newer `reactions` by campaign. A card without a readable campaign is skipped. */
+export const reactionList = (section: MemberComponent, now: number, reactions: Reactions = {}) =>
   itemsOf(section).flatMap((card) =>
-    describedIn<Campaign>(card.Description?.slice(0, 1)).map((campaign) => wishOf(card, campaign, now)),
+    describedIn<Campaign>(card.Description?.slice(0, 1)).map((campaign) =>
+      wishOf(card, { ...campaign, ...reactions[campaign.CampaignId] }, now),
+    ),
   )
 
 type Prefill = Partial<Record<'community' | 'name' | 'phone' | 'email', string>>
