@@ -4,7 +4,7 @@ import type { KeyOf } from '@/i18n/messages'
 import type { Icon } from '@/ui/icons'
 import type { t } from './texts'
 
-export interface HomeService {
+interface HomeService {
   serviceId: number
   /** A tile shows its icon or its tag. */
   icon?: Icon
@@ -44,5 +44,7 @@ export const displayItems = (counts: Pick<ServiceBadge, 'Id' | 'Count'>[]) =>
     })
     .sort((a, b) => Number(b.count > 0) - Number(a.count > 0))
     .slice(0, DISPLAY_COUNT)
+
+export type ServiceTile = ReturnType<typeof displayItems>[number]
 
 export const formatCount = (count: number) => (count > 9 ? '9+' : String(count))

@@ -7,7 +7,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { useCommunityBadges } from '@/community/frame/useCommunityBadges'
 import { useLoad } from '@/shell/page/useLoad'
 import { openPage } from '@/shell/router/views'
-import { displayItems, homeServices, type HomeService } from './serviceTiles'
+import { displayItems, homeServices, type ServiceTile } from './serviceTiles'
 
 async function fetchServices(comId: string | undefined) {
   if (!comId) return []
@@ -27,10 +27,12 @@ export function useCommunityCard() {
 
   watch(comId, () => badges.load(), { immediate: true })
 
-  function goItemPage({ routeName, eventName }: HomeService) {
+  function goItemPage({ routeName, eventName, count }: ServiceTile) {
     logTap(eventName)
     const params = { comId: comId.value }
     if (routeName === 'postal' || routeName === 'announcementList') void openPage(routeName, params)
+    else if (routeName === 'collectionPayment' && count)
+      void openPage(routeName, { tab: 1 }) // what waits for collection
     else void openPage(routeName)
   }
 
