@@ -60,19 +60,20 @@ export function useStation(query: Partial<Record<string, string>>) {
   const connecting = useConnecting({ charge, lists, isActive, whenLoaded, goRecord, toBillPage })
   const controls = useChargeControls({ charge, connecting, lists, navigation })
 
+  function refreshLists() {
+    void lists.publicStations.refresh()
+    if (lists.hasPrivateConnectors.value) void lists.privateConnectors.refresh()
+  }
+
   watch(charge.status, (status) => {
     const step = chargeStates[status].sheetStep
     if (step) sheetStep.value = step
     // A charge occupies its charger; a schedule that has failed or a cancelled connection frees it.
-    const changesList = status === 'idle' || status === 'charging'
-    if (changesList && isActive.value && lists.hasPrivateConnectors.value) void lists.privateConnectors.load()
+    if (isActive.value && (status === 'idle' || status === 'charging')) refreshLists()
   })
 
   const isListShown = () => isActive.value && sheetStep.value > 1
-  readEvery(availabilityInterval, isListShown, () => {
-    void lists.publicStations.refresh()
-    if (lists.hasPrivateConnectors.value) void lists.privateConnectors.refresh()
-  })
+  readEvery(availabilityInterval, isListShown, refreshLists)
 
   async function loadAll() {
     const isFirstLoad = !charge.isRead.value
