@@ -219,7 +219,7 @@ test('personal messages go on past a page with other types', async ({ page }) =>
   await expect(button(page, '附檔2')).toBeVisible()
   await expect(currentPage(page).getByText('25分鐘以前')).toBeVisible()
   await scrollToEnd(page)
-  await expect(currentPage(page).getByText('管理中心通知')).toHaveCount(12)
+  await expect(currentPage(page).getByText('管理中心通知')).toHaveCount(13)
 })
 
 test('deposited items: a second page, a photo, and the way to the barcode', async ({ page }) => {

@@ -90,7 +90,7 @@ const news: Row[] = [
 
 const sharings: Row[] = [[4 * day, '社區故事', '住戶一起把屋頂變成菜園，看看他們怎麼做。', 'Comm', { tab: 0 }]]
 
-const voice = { Url: '', MimeType: 'audio/m4a', Metadata: { Duration: '0:12' } }
+const voice = { Url: '', MimeType: 'audio/m4a', Metadata: { Duration: '00:02' } }
 
 /** The newest first, as the lists show them. */
 export function createMessages() {

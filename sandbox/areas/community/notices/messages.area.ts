@@ -46,6 +46,7 @@ const history: [minutesAgo: number, text: string, more?: Partial<Message>][] = [
   ],
   [90, '您有一件包裹到了。', { type: 'Postal' }],
   [300, '您停在 B2 的車子大燈還亮著，請下樓確認。'],
+  [1200, '您寄放的鑰匙已由張志豪先生取回。', { files: ['/messages/voice.m4a'] }],
   [1500, '陽台排水管已經疏通，完工單請見附件。\n如果還有積水，請再告訴我們。', { files: ['/messages/repair.pdf'] }],
   [3000, '明天上午 10 點消防安檢會到府測試偵煙器，約需 5 分鐘。'],
   [5000, '本期管理費已經入帳，謝謝您。', { type: 'Bill' }],
