@@ -1,4 +1,5 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { isSameContent } from '@/base/data'
 import { timeOf } from '@/base/dates'
 import {
   guestCauseTypeView,
@@ -124,6 +125,11 @@ export function useVisitorForm(comId: () => string, entries = visitorEntries()) 
     timeOf(known?.BookGuest?.EstimatedTimeOfArrival) || defaultArrival(shownAt.value)
   const arriveTime = computed(() => pickedTime.value ?? arrivalOf(booking.value))
 
+  const isChanged = () =>
+    !isSameContent({ ...values }, valuesOf(booking.value)) ||
+    type.value.id !== typeOf(booking.value).id ||
+    arriveTime.value !== arrivalOf(booking.value)
+
   function updateWarnings() {
     const hasTablet = !!booking.value || !!tablet.value // one may have left the household of a booking
     return Object.assign(warnings, checkForm({ ...values, hasTablet }))
@@ -213,6 +219,7 @@ export function useVisitorForm(comId: () => string, entries = visitorEntries()) 
     rejections,
     initForm,
     follow,
+    isChanged,
     selectType,
     selectTablet,
     selectDate,
