@@ -87,7 +87,7 @@ export function useMessageEdit(
 
   async function askFirst(question: string, confirmButton: string, act: () => unknown) {
     if (!store.onLineType) return $disconnectionShowToast()
-    if (await $confirm({ confirmText: question, confirmButton })) await act()
+    if (await $confirm({ confirmText: question, confirmButton, isDestructive: act === remove })) await act()
   }
   const isNotice = computed(() => tab.value === 'notices')
   const readMessage = () =>

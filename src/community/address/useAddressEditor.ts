@@ -144,7 +144,8 @@ export function useAddressEditor(props: AddressEditorProps, { close, onDone }: C
 
   async function confirmDelete(address: SavedAddress) {
     if (!store.onLineType) return $disconnectionShowToast()
-    if (await $confirm(t('ProfileAddressEdit.DeleteAddress'))) await remove(address)
+    const question = { confirmText: t('ProfileAddressEdit.DeleteAddress'), isDestructive: true }
+    if (await $confirm(question)) await remove(address)
   }
 
   function discard() {

@@ -35,8 +35,9 @@ export const deviceConfirm = ({
   message,
   ok,
   cancel,
+  isDestructive,
   ...options
-}: Record<'title' | 'message' | 'ok' | 'cancel', string> & ClosedBy) =>
+}: Record<'title' | 'message' | 'ok' | 'cancel', string> & ClosedBy & { isDestructive?: boolean }) =>
   ask<number | null>({
     look: lookFor(message),
     title,
@@ -44,7 +45,9 @@ export const deviceConfirm = ({
     dismissed: 0,
     left: null,
     ...options,
-    draw: (answer) => [buttonBar({ text: cancel, onTap: () => answer(2) }, { text: ok, onTap: () => answer(1) })],
+    draw: (answer) => [
+      buttonBar({ text: cancel, onTap: () => answer(2) }, { text: ok, onTap: () => answer(1), isDestructive }),
+    ],
   })
 
 /** A dialog whose last button is the primary one. Resolves to the chosen button's text, or null when dismissed. */

@@ -169,9 +169,11 @@ export function ask<Answer>({
 }
 
 /** A modal's buttons: the safe choice first, the primary one last. */
-export const buttonBar = (...buttons: { text: string; onTap: () => void }[]) =>
+export const buttonBar = (...buttons: { text: string; onTap: () => void; isDestructive?: boolean }[]) =>
   element(
     'div',
     { class: 'device-buttons' },
-    buttons.map(({ text, onTap }) => element('button', { type: 'button' }, text, onTap)),
+    buttons.map(({ text, onTap, isDestructive }) =>
+      element('button', { type: 'button', class: isDestructive ? 'destructive' : '' }, text, onTap),
+    ),
   )

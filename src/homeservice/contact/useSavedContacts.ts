@@ -66,6 +66,7 @@ export function useSavedContacts(opened: Ref<boolean>, currentName: () => string
     const question = {
       confirmTitle: t('ServiceContactCommon.DeleteCommonTitle'),
       confirmText: t('ServiceContactCommon.DeleteCommonText'),
+      isDestructive: true,
     }
     if (await $confirm(question)) await removeMarked()
   }

@@ -89,6 +89,7 @@ export function useAccountDelete(opened: Ref<boolean>) {
       confirmTitle: t('AccountDelete.DeleteAccountConfirmTitle'),
       confirmText: t('AccountDelete.DeleteAccountConfirmText'),
       confirmButton: t('General.Delete'),
+      isDestructive: true,
     }
     if (await $confirm(question)) await deletion.run()
   }

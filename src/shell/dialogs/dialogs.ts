@@ -21,6 +21,8 @@ interface ConfirmContent {
   confirmText?: string | null
   confirmButton?: string | null
   cancelButton?: string | null
+  /** The confirm button deletes something for good, and looks like it. */
+  isDestructive?: boolean
   /** Like an alert, it stays when a push or a link opens another page: for an outcome that has to be read. */
   staysOpen?: boolean
   /** The cancel button does something too, such as placing an order. So the back key is no answer. */
@@ -79,13 +81,14 @@ async function askOnce<Question, Reply>(ask: (question: Question) => Promise<Rep
  * dismissed and has `cancelActs`.
  */
 export async function $confirm(content: string | ConfirmContent): Promise<boolean | undefined> {
-  const { confirmTitle, confirmText, confirmButton, cancelButton, staysOpen, cancelActs, signal } =
+  const { confirmTitle, confirmText, confirmButton, cancelButton, isDestructive, staysOpen, cancelActs, signal } =
     typeof content === 'string' ? { confirmText: content } : content
   const button = await askOnce(deviceConfirm, {
     title: confirmTitle ?? t('General.SystemAlertTitle'),
     message: confirmText ?? '',
     ok: confirmButton ?? t('General.Ok'),
     cancel: cancelButton ?? t('General.Cancel'),
+    isDestructive,
     staysOpen,
     signal,
   })

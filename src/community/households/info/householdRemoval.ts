@@ -44,6 +44,7 @@ async function askToLeave({ tablet_note }: ProfileHousehold, onLeave: () => unkn
     ),
     confirmButton: t('RemoveTablet.ConfirmLeave'),
     cancelButton: t('RemoveTablet.Cancel'),
+    isDestructive: true,
   }
   if (await $confirm(question)) await onLeave()
 }

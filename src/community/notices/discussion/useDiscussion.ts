@@ -188,6 +188,7 @@ export function useDiscussion(discussionId: string, onNewFloor: () => void) {
       confirmText: t('Discussion.DeleteCommentAlertContent'),
       confirmButton: t('Discussion.DeleteCommentAlertButton1'),
       cancelButton: t('Discussion.DeleteCommentAlertButton2'),
+      isDestructive: true,
     }
     if (await $confirm(question)) {
       await deleteComment(id)

@@ -105,7 +105,11 @@ export function useVoteComments(VotingID: string, TabletID: string, { onPosted, 
       options: [t('VoteResult.ModeBtn1'), t('VoteResult.ModeBtn2')],
     })
     if (action === 0) editInfo.value = { id: CommentsID, text: Content }
-    const question = { confirmText: t('VoteResult.DeleteText'), confirmButton: t('General.Confirm') }
+    const question = {
+      confirmText: t('VoteResult.DeleteText'),
+      confirmButton: t('General.Confirm'),
+      isDestructive: true,
+    }
     if (action === 1 && (await $confirm(question))) await remove(CommentsID)
   })
 
