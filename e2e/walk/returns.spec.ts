@@ -47,9 +47,9 @@ for (let start = 0; start < samplesToWalk.length; start += shareSize) {
     for (const sample of share) {
       const { address, leavesPage } = sample
       await walker.visit(sample)
-      const { name, isRead, isReadAgain, disturbances } = await walker.returnToApp(sample)
-      if (isRead && !isReadAgain && !(name in accepted || `${name} as ${sample.as}` in accepted))
-        outdated.push(`${name}: ${address}`)
+      const { name, outdated: endpoints, disturbances } = await walker.returnToApp(sample)
+      if (endpoints.length && !(name in accepted || `${name} as ${sample.as}` in accepted))
+        outdated.push(`${name}: ${address}, ${endpoints.join()}`)
       if (!alarmPages.includes(name) && !address.startsWith(leadsOn) && !leavesPage)
         disturbed.push(...disturbances.map((text) => `${address}: ${text}`))
     }

@@ -99,11 +99,10 @@ export class Walker {
     await this.#settle(sample)
     const after = new Set(this.#readEndpoints())
     const name = await inApp(page, async () => (await import('@/shell/router/views')).activePage())
-    const isRead = before.length > 0
     return {
       name,
-      isRead,
-      isReadAgain: before.some((endpoint) => after.has(endpoint)),
+      /** What the page has read, if it read none of it again. */
+      outdated: before.some((endpoint) => after.has(endpoint)) ? [] : before,
       disturbances: await disturbances(),
     }
   }
