@@ -8,7 +8,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { Browser } from '@/navigation/browser/browser'
 import { $disconnectionShowToast } from '@/shell/dialogs/dialogs'
 import { shareOrCopy } from '@/shell/dialogs/shareOrCopy'
-import { useLatestRequest } from '@/shell/page/useLoad'
+import { onReloadPages, useLatestRequest } from '@/shell/page/useLoad'
 import { loginScreenOpen } from '@/shell/router/screens'
 import { t } from '../texts'
 import { isDue, type Quiz } from './quizLines'
@@ -58,7 +58,7 @@ export function useQuizCard(given: () => Quiz, place: QuizPlace) {
       (reloaded) => reloaded && change(rules.changes(reloaded)),
     )
 
-  if (place === 'home')
+  if (place === 'home') {
     watch(
       () => store.loginStatus,
       (isSignedIn) => {
@@ -66,6 +66,8 @@ export function useQuizCard(given: () => Quiz, place: QuizPlace) {
         void updateQuizDetail()
       },
     )
+    onReloadPages(() => quiz.value.Answered || updateQuizDetail()) // it may have been answered at the station
+  }
 
   let ignoreTapsUntil = 0
   function acceptTap(pause: number) {
