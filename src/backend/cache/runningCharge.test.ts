@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { effectScope } from 'vue'
 import { evChargingActiveObjects, getEvChargingOrdersById } from '../endpoints/charging'
 import { refusalWith, responseWith } from '../fakeBackEnd'
 import { readCharge, useRunningCharge } from './runningCharge'
@@ -47,7 +48,11 @@ it('asks for no order before there is one, and takes an outage for no answer', a
 it('knows the charge after a restart, until it has ended', async () => {
   const restart = async () => {
     vi.resetModules()
-    return (await import('./runningCharge')).useRunningCharge()
+    const { useRunningCharge } = await import('./runningCharge')
+    const page = effectScope()
+    page.run(useRunningCharge)
+    page.stop()
+    return useRunningCharge()
   }
   useRunningCharge().setOrder({ OrderId: 7 })
   const charge = await restart()

@@ -1,4 +1,4 @@
-import { reactive, ref, shallowRef, type Ref, type ShallowRef } from 'vue'
+import { effectScope, reactive, ref, shallowRef, type Ref, type ShallowRef } from 'vue'
 
 type State<R extends Ref, T> = [value: R, set: (value: T) => void]
 
@@ -56,9 +56,9 @@ export const merging = <T extends object>([field, set]: State<Ref<T>, T>): State
   (change) => set({ ...field.value, ...change }),
 ]
 
-/** Defines a store: a singleton that is created on first use. */
+/** Defines a store: a singleton that is created on first use. Its watchers outlive the page that uses it first. */
 export function shared<T extends object>(create: () => T) {
-  const make = () => reactive(create())
+  const make = () => reactive(effectScope(true).run(create) as T)
   let store: ReturnType<typeof make> | undefined
   return () => (store ??= make())
 }

@@ -1,4 +1,4 @@
-import { effectScope, onScopeDispose, ref, shallowRef, watch } from 'vue'
+import { onScopeDispose, ref, shallowRef, watch } from 'vue'
 import { joinTexts } from '@/base/data'
 import { EnvConfig } from '@/base/env'
 import { loadCommunityList } from '@/backend/community/communityList'
@@ -149,7 +149,7 @@ const useRemoval = shared(() => {
     // After the time-out, a late token still counts while the page exists.
     if (status === 'receive' && requested && (pending.value || pages.size)) void complete(token, requested)
   }
-  effectScope(true).run(() => watch(() => store.removeTabletStatus, onStatus)) // outlives the first page
+  watch(() => store.removeTabletStatus, onStatus)
 
   onSignOut(() => {
     requested = undefined
