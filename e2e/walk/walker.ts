@@ -25,6 +25,9 @@ async function describeFailure(response: Response) {
   return `${response.status()} from ${new URL(response.url()).pathname} ${body.slice(0, 200)}`
 }
 
+/** What the app asks for itself a moment after its start, when the first page may be open already. */
+const askedAtStart = /\/(CheckTheme|GetCommunityInfo)$/
+
 /** Opens sample addresses one after another in one loaded app, and reports what is wrong with each page. */
 export class Walker {
   #problems: string[] = []
@@ -102,7 +105,9 @@ export class Walker {
     return {
       name,
       /** What the page has read, if it read none of it again. */
-      outdated: before.some((endpoint) => after.has(endpoint)) ? [] : before,
+      outdated: before.some((endpoint) => after.has(endpoint))
+        ? []
+        : before.filter((endpoint) => !askedAtStart.test(endpoint)),
       disturbances: await disturbances(),
     }
   }
