@@ -10,6 +10,7 @@ import { keepDraft } from '@/shell/forms/keepDraft'
 import { useAction } from '@/shell/page/useAction'
 import { useAgreement } from '@/shell/page/useAgreement'
 import { emptyAddress, findAddressError, isAddressChanged, type AddressField, type AddressForm } from './addressRules'
+import { confirmDiscard } from './confirmDiscard'
 import { t } from './texts'
 
 export interface AddressEditorProps {
@@ -158,8 +159,7 @@ export function useAddressEditor(props: AddressEditorProps, { close, onDone }: C
     if (busy.value) return
     if (isGuest && !addressData) return close() // nobody is asked, so the input stays
     if (!isAddressChanged(form.value, addressData)) return discard()
-    const abort = { confirmText: t('ProfileAddressEdit.AbortAlert'), confirmButton: t('General.Abort') }
-    if (!addressData) return (await $confirm(abort)) && discard()
+    if (!addressData) return (await confirmDiscard()) && discard()
     const question = {
       confirmText: t('ProfileAddressEdit.UpdateAlert'),
       confirmButton: t('General.Yes'),

@@ -4,6 +4,7 @@ import { cityAreaGetCityAreaData } from '@/backend/endpoints/cities'
 import { getGameGiftRecordReceiver, postGameGiftRecordReceiver, type Receiver } from '@/backend/endpoints/games'
 import { useAppStore } from '@/backend/store/appStore'
 import { writeOnce } from '@/backend/writeOnce'
+import { confirmDiscard } from '@/community/address/confirmDiscard'
 import { t as addressText } from '@/community/address/texts'
 import { pickFromList } from '@/device/dialogs/pickers'
 import { SuggestionFormBrowser } from '@/navigation/flows/suggestionForm'
@@ -116,8 +117,7 @@ export function useGiftInfo({ id, filled, gameId }: { id: string; filled: string
 
   async function closeCheck() {
     const isFilled = hasForm.value && Object.values(fields).some(({ text }) => text)
-    const question = { confirmText: addressText('ProfileAddressEdit.AbortAlert'), confirmButton: t('General.Abort') }
-    if (isFilled && !(await $confirm(question))) return
+    if (isFilled && !(await confirmDiscard())) return
     forgetDraft()
     page.back()
   }
