@@ -7,7 +7,6 @@ import { button, switchTo } from './hubSteps.ts'
 const ballots = (page: Page) => calls(page, '/Voting/InsertVotingRecord')
 const chosen = (page: Page) => currentPage(page).locator('.option').filter({ hasText: '我的選擇' })
 const title = (page: Page) => currentPage(page).getByRole('heading', { level: 1 })
-const history = (page: Page) => inApp(page, async () => (await import('@/shell/router/views')).routerOf('main').history)
 
 async function startVoting(page: Page, vote: RegExp, household?: string) {
   await button(page, vote).click()
@@ -205,68 +204,67 @@ test('a member whose profile has no gender can copy the comment name too', async
   await expect(page.getByText('同步成功')).toBeVisible()
 })
 
-for (const way of ['arrow', 'key'])
-  test(`after declining the result of a linked vote, the back ${way} leads to the community page`, async ({ page }) => {
-    await startAs(page, 'jiahao', '/#/vote/voteList?voteId=901')
-    await button(page, /開始投票/).click()
-    await currentPage(page).getByRole('radio', { name: '陽台植栽養護' }).check()
-    await currentPage(page).getByRole('checkbox', { name: '我瞭解了' }).check()
-    await button(page, '下一步').click()
-    await expect(page.getByText('投票完成')).toBeVisible()
-    await press(page, '取消')
-    await expect(button(page, /新服務/)).toContainText('已投')
-    await settled(page)
-    await (way === 'key' ? page.goBack() : button(page, '返回').click())
-    await expect(tab(page, '社區')).toHaveAttribute('aria-current', 'page')
-    await expect.poll(async () => (await history(page)).slice(1)).toEqual(['/communityMain'])
-  })
+test('after declining the result, the list is where it was, and Back leaves it', async ({ page }) => {
+  await startAs(page, 'yijun')
+  await tab(page, '社區').click()
+  await button(page, /線上投票/).click()
+  const vote = button(page, /垃圾集中場/)
+  await vote.evaluate((card) => card.scrollIntoView())
+  const place = await vote.boundingBox()
+  await startVoting(page, /垃圾集中場/, 'B 棟 12 樓之 3')
+  await currentPage(page).getByRole('radio', { name: '不同意' }).check()
+  await currentPage(page).getByRole('checkbox', { name: '我瞭解了' }).check()
+  await button(page, '下一步').click()
+  await press(page, '取消')
+  await expect(title(page)).toHaveText('線上投票')
+  await settled(page)
+  expect(await vote.boundingBox()).toEqual(place)
+  await vote.click()
+  await expect(page.getByRole('button', { name: 'B 棟 12 樓之 3 (已投)' })).toBeVisible()
+  await press(page, '取消')
+  await button(page, '返回').click()
+  await expect(tab(page, '社區')).toHaveAttribute('aria-current', 'page')
+})
 
-for (const way of ['arrow', 'key'])
-  test(`a half-filled ballot outlives the vote of a tapped push, which is cast meanwhile: back ${way}`, async ({
-    page,
-  }) => {
-    async function back() {
-      await settled(page)
-      await (way === 'key' ? page.goBack() : button(page, '返回').click())
-    }
-    await startWithPushes(page, 'yijun', '/#/vote/voteList')
-    await startVoting(page, /中庭改造/, 'B 棟 12 樓之 3')
-    const choice = currentPage(page).getByRole('radio', { name: /親子遊戲場/ })
-    await choice.check()
-    await currentPage(page).getByRole('checkbox', { name: '其他' }).check()
-    await currentPage(page).getByPlaceholder('請寫下您的建議').fill('洗手台')
-    await currentPage(page).getByRole('checkbox', { name: '我瞭解了' }).check()
-    await button(page, '下一步').click()
-    const household = page.getByRole('textbox', { name: '同住人數' })
-    await household.fill('4')
+test('a half-filled ballot outlives the vote of a tapped push, which is cast meanwhile', async ({ page }) => {
+  await startWithPushes(page, 'yijun', '/#/vote/voteList')
+  await startVoting(page, /中庭改造/, 'B 棟 12 樓之 3')
+  const choice = currentPage(page).getByRole('radio', { name: /親子遊戲場/ })
+  await choice.check()
+  await currentPage(page).getByRole('checkbox', { name: '其他' }).check()
+  await currentPage(page).getByPlaceholder('請寫下您的建議').fill('洗手台')
+  await currentPage(page).getByRole('checkbox', { name: '我瞭解了' }).check()
+  await button(page, '下一步').click()
+  const household = page.getByRole('textbox', { name: '同住人數' })
+  await household.fill('4')
 
-    await act(page, 'remindOfOfficialVote')
-    await page
-      .getByRole('status')
-      .getByRole('button', { name: /新服務/ })
-      .click()
-    await press(page, 'B 棟 12 樓之 3')
-    await button(page, /開始投票/).click()
-    await currentPage(page).getByRole('radio', { name: '陽台植栽養護' }).check()
-    await currentPage(page).getByRole('checkbox', { name: '我瞭解了' }).check()
-    await button(page, '下一步').click()
-    await press(page, '取消') // the result
-    await expect(title(page)).toHaveText('線上投票')
+  await act(page, 'remindOfOfficialVote')
+  await page
+    .getByRole('status')
+    .getByRole('button', { name: /新服務/ })
+    .click()
+  await press(page, 'B 棟 12 樓之 3')
+  await button(page, /開始投票/).click()
+  await currentPage(page).getByRole('radio', { name: '陽台植栽養護' }).check()
+  await currentPage(page).getByRole('checkbox', { name: '我瞭解了' }).check()
+  await button(page, '下一步').click()
+  await press(page, '取消') // the result
+  await expect(title(page)).toHaveText('線上投票')
 
-    await back()
-    await expect(household).toHaveValue('4')
-    await page.goBack() // closes the popup
-    await expect(household).toBeHidden()
-    await expect(choice).toBeChecked()
-    await back()
-    await press(page, '留下')
-    await expect(choice).toBeChecked()
+  await startVoting(page, /中庭改造/, 'B 棟 12 樓之 3')
+  await expect(choice).toBeChecked()
+  await button(page, '下一步').click()
+  await expect(household).toHaveValue('4')
+  await page.goBack() // closes the popup
+  await button(page, '返回').click()
+  await press(page, '留下')
+  await expect(choice).toBeChecked()
 
-    await back()
-    await press(page, '離開')
-    await button(page, /開始投票/).click()
-    await expect(choice).not.toBeChecked() // as the question has said
-  })
+  await button(page, '返回').click()
+  await press(page, '離開')
+  await button(page, /開始投票/).click()
+  await expect(choice).not.toBeChecked() // as the question has said
+})
 
 test('a refusal to stop the reminders is not reported as done', async ({ page }) => {
   await startAs(page, 'jiahao', '/#/vote/voteDetail/302/1204')

@@ -17,8 +17,8 @@ export const useNoticeStore = shared(() => {
   )
   const [feedbackData, setFeedbackData] = merging(memberState({ detailId: '', comId: '' }))
   const [voteData, setVoteData] = merging(memberState<VoteData>({}))
-  /** The votes whose ballots haven't been sent, by the path of the ballot's page. A push can open one above another. */
-  const [unsentBallots, setUnsentBallots] = merging(
+  /** The votes by the path of their ballot's page. A push can open one above another. */
+  const [ballotVotes, setBallotVotes] = merging(
     memberState<Partial<Record<string, VoteDetailRecord>>>({}, onMemberGone),
   )
   const [constructionMemberAuthData, setConstructionMemberAuthData] = memberState<BuilderRedirect | null>(null)
@@ -33,8 +33,8 @@ export const useNoticeStore = shared(() => {
     setFeedbackData,
     voteData,
     setVoteData,
-    unsentBallots,
-    setUnsentBallots,
+    ballotVotes,
+    setBallotVotes,
     constructionMemberAuthData,
     setConstructionMemberAuthData,
   }

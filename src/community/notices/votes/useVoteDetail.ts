@@ -64,7 +64,7 @@ export function useVoteDetail(id: string, routeTabletId?: string) {
     if (!useAppStore().onLineType) return $disconnectionShowToast()
     if (!vote.value || tabletId === undefined) return
     notices.setVoteData({ tabletId, tabletName })
-    notices.setUnsentBallots({ [ballotPath(id, tabletId)]: vote.value })
+    notices.setBallotVotes({ [ballotPath(id, tabletId)]: vote.value })
     page.open('voting', { id, tabletId })
   }
 

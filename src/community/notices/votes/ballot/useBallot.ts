@@ -30,9 +30,7 @@ const chosenIn = ({ QuestionList }: VoteResultRecord): Fact[] =>
 /** `showGap` brings the first unanswered question into view. */
 export function useBallot(id: string, tabletId: string, showGap: () => unknown) {
   const page = usePageNavigation()
-  const notices = useNoticeStore()
-  const path = ballotPath(id, tabletId)
-  const vote = notices.unsentBallots[path] ?? null
+  const vote = useNoticeStore().ballotVotes[ballotPath(id, tabletId)] ?? null
   const asked = listOf(vote?.QuestionList)
 
   /** The household's ballot, if a new one would replace it. Null also if that can't be read, which stops nobody. */
@@ -60,7 +58,10 @@ export function useBallot(id: string, tabletId: string, showGap: () => unknown) 
 
   usePageEvents({
     pageBeforeIn: () => $firebaseSetCurrentScreen('vote_issue'),
-    pageAfterIn: () => vote ?? page.back(),
+    pageAfterIn() {
+      if (isCast.value) leaveSentBallot()
+      else if (!vote) page.back()
+    },
   })
 
   function checkAnswer() {
@@ -72,13 +73,7 @@ export function useBallot(id: string, tabletId: string, showGap: () => unknown) 
     return false
   }
 
-  /** Keeps the list from leading back to the ballot. */
-  const closeBallot = () => notices.setUnsentBallots({ [path]: undefined })
-
-  function leaveSentBallot() {
-    closeBallot()
-    page.open('voteList')
-  }
+  const leaveSentBallot = () => page.backTo('/vote/voteList')
 
   async function successConfirm() {
     memberInfoShow.value = false
@@ -125,7 +120,6 @@ export function useBallot(id: string, tabletId: string, showGap: () => unknown) 
       await sendOnce(ballot, () => votingInsertVotingRecord({ TabletID: tabletId, ...contact, Detail }))
       isCast.value = true
       forgetDraft()
-      closeBallot()
       return successConfirm
     },
     {

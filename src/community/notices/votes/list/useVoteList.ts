@@ -11,9 +11,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { byOffset, usePagedLoad } from '@/shell/page/usePagedLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
-import { useBackKey } from '@/shell/router/backKey'
 import { dropQuery, routerOf } from '@/shell/router/views'
-import { useNoticeStore } from '../../noticeStore'
 import { emptyOn400 } from '../../participation/emptyOn400'
 import { tabOf, type TabIndex } from '../../participation/twoTabs'
 import { t } from '../texts'
@@ -32,19 +30,8 @@ export function useVoteList(routeTab?: string) {
   /** Null until loaded. */
   const officialVoteList = shallowRef<VoteSummary[] | null>(null)
 
-  /** Never returns to a ballot that has been sent, but to one that is half filled, if a push has opened the list above it. */
-  function handleBack() {
-    if (!page.cameFrom('voting')) return page.back()
-    const { unsentBallots } = useNoticeStore()
-    const below = routerOf('main').history.slice(0, -1).reverse()
-    const unsent = below.find((path) => unsentBallots[path])
-    return unsent && unsent === below[0] ? page.back() : page.backTo(unsent ?? '/communityMain')
-  }
-  useBackKey(handleBack)
-
   function onError() {
-    if (!useAppStore().onLineType && !officialVoteList.value)
-      page.toastAndBack(t('General.NetworkError'), 500, handleBack)
+    if (!useAppStore().onLineType && !officialVoteList.value) page.toastAndBack(t('General.NetworkError'))
   }
 
   async function readRunning(Offset: number) {
@@ -92,5 +79,5 @@ export function useVoteList(routeTab?: string) {
     if (vote) void openVote(vote, 'official')
   })
 
-  return { communityId, tab, officialVoteList, lists, enter, changeTab, handleVoteNavigation, openVote, handleBack }
+  return { communityId, tab, officialVoteList, lists, enter, changeTab, handleVoteNavigation, openVote }
 }
