@@ -24,7 +24,7 @@ interface Topic {
 interface Meeting {
   id: number
   title: string
-  days: number
+  start: number
   /** 1 regular, 2 temporary, 3 first */
   category: number
   /** What its thresholds count. */
@@ -48,11 +48,17 @@ const budget: Topic = { title: '年度財務報告與明年度預算案', descri
 const pets: Topic = { title: '修訂規約：寵物進出公共區域應繫牽繩', description: '' }
 const passed = '同意票數達通過門檻，照案通過。'
 
+const minutes = 60_000
+const duration = 150 * minutes
+const evening = (days: number) => new Date(inDays(days)).setHours(19, 0, 0, 0)
+/** Half an hour ago or a little more: long enough for the first votes. */
+const halfAnHourAgo = () => Math.floor(Date.now() / (30 * minutes) - 1) * 30 * minutes
+
 const meetingsIn = defineData((): Meeting[] => [
   {
     id: 101,
     title: '第十三屆區分所有權人會議',
-    days: 0,
+    start: halfAnHourAgo(),
     category: 1,
     counts: 'both',
     present: 132,
@@ -70,20 +76,9 @@ const meetingsIn = defineData((): Meeting[] => [
     ],
   },
   {
-    id: 102,
-    title: 'A 棟電梯汰換臨時會議',
-    days: 9,
-    category: 2,
-    counts: 'households',
-    present: 41,
-    unlisted: [1203, 1204],
-    topics: [{ title: 'A 棟兩部電梯汰換案', description: '電梯零件已停產，建議分兩期汰換。' }],
-  },
-  { id: 103, title: '外牆修繕說明會', days: 30, category: 2, counts: 'nothing', present: 0, topics: [], isDraft: true },
-  {
     id: 104,
     title: '地下室儲藏空間臨時會議',
-    days: 14,
+    start: halfAnHourAgo() + 180 * minutes,
     category: 2,
     counts: 'area',
     present: 1,
@@ -91,20 +86,47 @@ const meetingsIn = defineData((): Meeting[] => [
     topics: [{ title: '儲藏櫃區增設除濕設備案', description: '只持有儲藏櫃的所有權人也可以出席。' }],
   },
   {
+    id: 102,
+    title: 'A 棟電梯汰換臨時會議',
+    start: evening(9),
+    category: 2,
+    counts: 'households',
+    present: 0,
+    unlisted: [1203, 1204],
+    topics: [{ title: 'A 棟兩部電梯汰換案', description: '電梯零件已停產，建議分兩期汰換。' }],
+  },
+  {
+    id: 103,
+    title: '外牆修繕說明會',
+    start: evening(30),
+    category: 2,
+    counts: 'nothing',
+    present: 0,
+    topics: [],
+    isDraft: true,
+  },
+  {
     id: 105,
     title: '公設開放時間座談會',
-    days: 0,
+    start: evening(-6),
     category: 2,
     counts: 'nothing',
     present: 58,
-    topics: [{ title: '健身房提早到六點開放', description: '意見調查，結果供管委會參考。', votes: [39, 12, 1] }],
+    topics: [
+      {
+        title: '健身房提早到六點開放',
+        description: '意見調查，結果供管委會參考。',
+        votes: [39, 12, 1],
+        decision: '多數贊成，將提管委會討論。',
+      },
+    ],
   },
   ...Array.from({ length: 12 }, (_, index): Meeting => {
     const term = ['十二', '十一', '十', '九', '八', '七', '六', '五', '四', '三', '二', '一'][index]
     return {
       id: 12 - index,
       title: `第${term}屆區分所有權人會議`,
-      days: -364 * (index + 1),
+      start: evening(-364 * (index + 1)),
       category: index === 11 ? 3 : 1,
       counts: index % 2 ? 'both' : 'area',
       present: 141 - index,
@@ -113,7 +135,7 @@ const meetingsIn = defineData((): Meeting[] => [
   }),
 ])
 
-const isClosed = ({ days }: Meeting) => days < 0
+const isClosed = ({ start }: Meeting) => start + duration < Date.now()
 const hasQuorum = ({ counts, present }: Meeting) => counts !== 'nothing' && present >= (community.households * 2) / 3
 
 function thresholds({ counts }: Meeting, thresholdRatio: number, households: number) {
@@ -126,16 +148,13 @@ function thresholds({ counts }: Meeting, thresholdRatio: number, households: num
 }
 const quorum = (meeting: Meeting) => thresholds(meeting, 2 / 3, community.households)
 
-function summaryOf({ id, title, days, isDraft }: Meeting) {
-  const day = dateText(inDays(days)).slice(0, 10)
-  return {
-    id,
-    title,
-    communityName: community.name,
-    startAt: `${day}T19:00:00`,
-    dueAt: isDraft ? '' : `${day}T21:30:00`,
-  }
-}
+const summaryOf = ({ id, title, start, isDraft }: Meeting) => ({
+  id,
+  title,
+  communityName: community.name,
+  startAt: dateText(start).replace(' ', 'T'),
+  dueAt: isDraft ? '' : dateText(start + duration).replace(' ', 'T'),
+})
 
 const recordOf = (meeting: Meeting) => ({
   ...summaryOf(meeting),
@@ -313,7 +332,7 @@ export default {
     { title: '區權會，尚未啟用', address: list, as: 'zhiming' },
     { title: '會議內容', address: `${pages}/assemblyDetail/101`, as: 'yijun' },
     { title: '會議，已達出席門檻', address: `${pages}/assemblyDetail/101/1`, as: 'yijun' },
-    { title: '會議，報到中，不在名冊上', address: `${pages}/assemblyDetail/102/1`, as: 'jiahao' },
+    { title: '會議，尚未報到，不在名冊上', address: `${pages}/assemblyDetail/102/1`, as: 'jiahao' },
     { title: '會議，報到比例不到 0.01％', address: `${pages}/assemblyDetail/104/1`, as: 'yijun' },
     { title: '會議，沒有門檻與議案', address: `${pages}/assemblyDetail/103/1`, as: 'yijun' },
     { title: '會議，已截止，只計面積', address: `${pages}/assemblyDetail/12/1`, as: 'yijun' },
