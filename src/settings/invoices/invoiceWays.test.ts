@@ -13,6 +13,7 @@ it.each([
   ['a', '/A'],
   ['abcd1234', '/ABCD123'],
   ['/abcd12345', '/ABCD123'],
+  ['//abcd123', '/ABCD123'], // typed whole after the slash that stays
 ])('normalises the barcode "%s"', (typed, text) => expect(normalizeBarcode(typed)).toBe(text))
 
 it('makes the first way the default, and a later one not', () => {

@@ -128,4 +128,4 @@ export const canClear = (way: InvoiceWay, settings: InvoiceSettings) =>
   Object.values(invoiceWays).every(({ record }) => record === way.record || !settings[record])
 
 /** A mobile barcode is a slash and seven characters in upper case. */
-export const normalizeBarcode = (text: string) => (text.startsWith('/') ? text : `/${text}`).slice(0, 8).toUpperCase()
+export const normalizeBarcode = (text: string) => `/${text.replace(/^\/+/, '')}`.slice(0, 8).toUpperCase()
