@@ -119,7 +119,7 @@ const painting: Talk = [
   ],
   [
     0.05,
-    '提醒您，明天師傅會先打電話再出發。丈量地址的注意事項在 https://www.example.com/visit\n有問題隨時告訴我們。',
+    '提醒您，師傅當天會先打電話再出發。丈量地址的注意事項在 https://www.example.com/visit\n有問題隨時告訴我們。',
     '另外，丈量當天請先移開牆邊的小家具。',
   ],
 ]

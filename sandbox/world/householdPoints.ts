@@ -1,5 +1,5 @@
 import { Refusal } from '../endpoint.ts'
-import { inDays } from './time.ts'
+import { onDay } from './time.ts'
 
 /** In the order in which hosts list them. */
 export const pointKinds = {
@@ -42,24 +42,24 @@ const monthly = '每月點數發放'
 
 /** Household 1203 has plenty of both kinds, 801 has nearly none. */
 export const createHouseholdPoints = (): HouseholdPointEntry[] => [
-  { household: 1203, kind: 'common', amount: 300, title: monthly, time: inDays(-48) },
-  { household: 1203, kind: 'cash', amount: 2000, title: '管理室儲值', time: inDays(-40.2), note: '現金儲值' },
+  { household: 1203, kind: 'common', amount: 300, title: monthly, time: onDay(-48, '09:00') },
+  { household: 1203, kind: 'cash', amount: 2000, title: '管理室儲值', time: onDay(-40, '14:20'), note: '現金儲值' },
   {
     household: 1203,
     kind: 'common',
     amount: -60,
     title: '公設預約',
-    time: inDays(-25.1),
+    time: onDay(-25, '20:40'),
     facility: 'KTV 包廂',
     note: '【Menu】烏龍茶一壺;爆米花;',
   },
-  { household: 1203, kind: 'common', amount: 300, title: monthly, time: inDays(-18) },
+  { household: 1203, kind: 'common', amount: 300, title: monthly, time: onDay(-18, '09:00') },
   {
     household: 1203,
     kind: 'cash',
     amount: -260,
     title: '會館消費',
-    time: inDays(-6.3),
+    time: onDay(-6, '15:10'),
     receipt: '【】 拿鐵 x1 $80\n【】 美式咖啡 x1 $60\n【】 檸檬塔 x1 $80\n【】 手工餅乾 x1 $40\n合計 $260',
     paidBy: 'barcode',
   },
@@ -68,12 +68,12 @@ export const createHouseholdPoints = (): HouseholdPointEntry[] => [
     kind: 'common',
     amount: -20,
     title: '公設預約',
-    time: inDays(-2.1),
+    time: onDay(-2, '19:05'),
     facility: '健身房',
     paidBy: 'carrier',
   },
-  { household: 801, kind: 'common', amount: 300, title: monthly, time: inDays(-18) },
-  { household: 801, kind: 'common', amount: -290, title: '公設預約', time: inDays(-9.2), facility: '宴會廳' },
-  { household: 1204, kind: 'common', amount: 300, title: monthly, time: inDays(-18) },
-  { household: 307, kind: 'common', amount: 500, title: '入住禮', time: inDays(-60) },
+  { household: 801, kind: 'common', amount: 300, title: monthly, time: onDay(-18, '09:00') },
+  { household: 801, kind: 'common', amount: -290, title: '公設預約', time: onDay(-9, '11:30'), facility: '宴會廳' },
+  { household: 1204, kind: 'common', amount: 300, title: monthly, time: onDay(-18, '09:00') },
+  { household: 307, kind: 'common', amount: 500, title: '入住禮', time: onDay(-60, '10:00') },
 ]

@@ -1,5 +1,6 @@
 import { defineData } from '../../area.ts'
 import { paidOnline, paidWithManagementFee } from './chargers.ts'
+import { onDay } from '../../world/time.ts'
 
 export const billStatuses = { beingWritten: 0, unpaid: 1, paid: 10, waived: 11, withManagementFee: 12 }
 
@@ -47,13 +48,7 @@ export interface Schedule {
   history: { phase: number; at: number }[]
 }
 
-const day = 86_400_000
 const minute = 60_000
-
-const timeOf = (daysAgo: number, clock: string) => {
-  const [hours = 0, minutes = 0] = clock.split(':').map(Number)
-  return new Date(Date.now() - daysAgo * day).setHours(hours, minutes, 0, 0)
-}
 
 const { beingWritten, unpaid, paid, waived, withManagementFee } = billStatuses
 
@@ -92,7 +87,7 @@ const orderRows: OrderRow[] = [
 /** Oldest first. */
 export const ordersIn = defineData((): Order[] => [
   ...orderRows.map(([daysAgo, clock, charged, idle, charger, household, member, billStatus, schedule], index) => {
-    const startedAt = timeOf(daysAgo, clock)
+    const startedAt = onDay(-daysAgo, clock)
     const stoppedAt = startedAt + charged * minute
     const finishedAt = stoppedAt + idle * minute
     return {
@@ -222,7 +217,7 @@ const scheduleRows: ScheduleRow[] = [
 
 export const schedulesIn = defineData((): Schedule[] => [
   ...scheduleRows.map(([daysAgo, clock, charger, member, status, steps], index) => {
-    const createdAt = timeOf(daysAgo, clock)
+    const createdAt = onDay(-daysAgo, clock)
     const history = [{ phase: set, at: createdAt }]
     for (const [phase, minutes] of steps) history.push({ phase, at: (history.at(-1)?.at ?? 0) + minutes * minute })
     return {

@@ -3,7 +3,7 @@ import type { Request, Route } from '../../endpoint.ts'
 import { picture } from '../../files.ts'
 import { householdInput } from '../../inputs.ts'
 import { badgeCountersIn } from '../../world/badges.ts'
-import { inDays } from '../../world/time.ts'
+import { inDays, onDay } from '../../world/time.ts'
 import { findPerson, minuteText, type World } from '../../world/world.ts'
 import { findHousehold, notifyHousehold, ownHouseholds } from './office.ts'
 
@@ -29,13 +29,25 @@ const waiting = ['保溫便當袋', '童書三本', '羽球拍', '喜餅', '雨�
 
 /** Oldest first. */
 const depositsIn = defineData((): Deposit[] => [
-  { from: 1203, to: 502, item: '露營椅', time: inDays(-20), pickedUp: inDays(-19.2) },
-  { from: 1204, to: 1203, item: '備用鑰匙', time: inDays(-16), pickedUp: inDays(-15.7), pickUpNote: '由家人代領' },
-  ...waiting.map((item, index) => ({ from: index % 2 ? 502 : 1204, to: 1203, item, time: inDays(index * 1.1 - 13) })),
-  { from: 1203, to: 1204, item: '現金', money: 500, time: inDays(-2.3), note: '團購的錢' },
-  { from: 1203, to: 502, item: '生日蛋糕', storage: 1, time: inDays(-1.2) },
-  { from: 1204, to: 1203, item: '現金', money: 1200, time: inDays(-1.1), note: '上個月的共乘油資' },
-  { from: 502, to: 1203, item: '手工水餃', storage: 2, time: inDays(-0.4) },
+  { from: 1203, to: 502, item: '露營椅', time: onDay(-20, '18:40'), pickedUp: onDay(-19, '20:15') },
+  {
+    from: 1204,
+    to: 1203,
+    item: '備用鑰匙',
+    time: onDay(-16, '09:25'),
+    pickedUp: onDay(-16, '19:10'),
+    pickUpNote: '由家人代領',
+  },
+  ...waiting.map((item, index) => ({
+    from: index % 2 ? 502 : 1204,
+    to: 1203,
+    item,
+    time: onDay(index - 12, `${9 + index}:35`),
+  })),
+  { from: 1203, to: 1204, item: '現金', money: 500, time: onDay(-3, '20:05'), note: '團購的錢' },
+  { from: 1203, to: 502, item: '生日蛋糕', storage: 1, time: onDay(-2, '16:50') },
+  { from: 1204, to: 1203, item: '現金', money: 1200, time: onDay(-2, '18:30'), note: '上個月的共乘油資' },
+  { from: 502, to: 1203, item: '手工水餃', storage: 2, time: onDay(-1, '19:45') },
   { from: 502, to: 1203, item: '一箱橘子', time: inDays(-0.1), note: '老家種的，請你們吃', photo },
 ])
 

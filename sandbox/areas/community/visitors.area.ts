@@ -2,7 +2,7 @@ import { randomInt, randomUUID } from 'node:crypto'
 import { defineData, type Action, type Area } from '../../area.ts'
 import { Refusal, type Request } from '../../endpoint.ts'
 import { householdInput } from '../../inputs.ts'
-import { inDays, zonedText } from '../../world/time.ts'
+import { inDays, onDay, zonedText } from '../../world/time.ts'
 import { notifyHousehold, ownHouseholds, findHousehold } from './office.ts'
 
 const causes = ['一般訪客', '廠商維修', '外送', '看屋', '居家服務']
@@ -31,7 +31,7 @@ const passes = { both: 'QR Code 與驗證碼', qrCode: '只有 QR Code', verific
 const settingsIn = defineData(() => ({ qrCode: true, verificationCode: true }))
 
 const newQrCode = () => `VISIT-${randomUUID()}`
-const afternoon = (days: number) => new Date(inDays(days)).setHours(14, 0, 0, 0)
+const afternoon = (days: number) => onDay(days, '14:00')
 
 /** Oldest first. A visit's id is its position, from 1. */
 // prettier-ignore

@@ -3,7 +3,7 @@ import { Refusal, type Fields, type Request, type Route } from '../../../endpoin
 import { pdf } from '../../../files.ts'
 import { requirePositive } from '../../../inputs.ts'
 import { householdsOf } from '../../../world/devices.ts'
-import { inDays } from '../../../world/time.ts'
+import { onDay } from '../../../world/time.ts'
 import { dateText, type World } from '../../../world/world.ts'
 import { notifyHousehold } from '../office.ts'
 
@@ -50,7 +50,7 @@ const passed = '同意票數達通過門檻，照案通過。'
 
 const minutes = 60_000
 const duration = 150 * minutes
-const evening = (days: number) => new Date(inDays(days)).setHours(19, 0, 0, 0)
+const evening = (days: number) => onDay(days, '19:00')
 /** Half an hour ago or a little more: long enough for the first votes. */
 const halfAnHourAgo = () => Math.floor(Date.now() / (30 * minutes) - 1) * 30 * minutes
 

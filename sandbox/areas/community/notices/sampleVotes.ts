@@ -1,6 +1,6 @@
 import { defineData } from '../../../area.ts'
 import { pdf, picture } from '../../../files.ts'
-import { inDays } from '../../../world/time.ts'
+import { inDays, onDay } from '../../../world/time.ts'
 
 interface Option {
   text: string
@@ -86,7 +86,7 @@ const firstOptionBy = (vote: number, ...households: number[]) =>
 
 export const createVote = (vote: Pick<Vote, 'id' | 'title' | 'content'> & { days: number } & Partial<Vote>): Vote => ({
   community: '18030501',
-  due: new Date(inDays(vote.days)).setHours(21, 0, 0, 0),
+  due: onDay(vote.days, '21:00'),
   voters: 0,
   view: [],
   files: [],
