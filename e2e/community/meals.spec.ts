@@ -272,6 +272,18 @@ test('the retry after a failed load brings the balances and the top-up too', asy
   await expect(page.getByRole('checkbox', { name: '補足 50 點' })).toBeEnabled()
 })
 
+test('points that the office adds during the order count at the next step', async ({ page }) => {
+  await act(page, 'spendAtClubhouse', { household: '307', points: '450' })
+  await startAs(page, 'yijun', '/#/orderFood/21090302')
+  await addDish(page, '檸檬塔')
+  await button(page, '下一步').click()
+  await expect(button(page, '確認訂購')).toBeDisabled()
+  await act(page, 'addHouseholdPoints', { household: '307', points: '100' })
+  await button(page, '返回').click()
+  await button(page, '下一步').click()
+  await expect(button(page, '確認訂購')).toBeEnabled()
+})
+
 test('the total shows no balance while it is unknown', async ({ page }) => {
   await refuse(page, '**/GetTabletPoint')
   await startAs(page, 'yijun', '/#/orderFood/21090302')

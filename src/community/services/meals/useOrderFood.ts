@@ -135,6 +135,12 @@ export function useOrderFood(comId: string, tableNo?: string) {
     return isOpen
   }
 
+  function onNextStep() {
+    if (!store.cartTotal || !requireOpen()) return
+    store.setStep('checkout')
+    void loadBalances() // the office may have topped them up
+  }
+
   return reactive({
     comId,
     communityName: computed(() => community.value?.community ?? ''),
@@ -148,7 +154,7 @@ export function useOrderFood(comId: string, tableNo?: string) {
     pointTypeLabel: computed(() => hostWord(store.pointTypes[store.pointType - 1]?.pointName ?? '')),
     payment,
     requireOpen,
-    onNextStep: () => store.cartTotal > 0 && requireOpen() && store.setStep('checkout'),
+    onNextStep,
     goMyOrder: () => page.open('orderFoodMyOrders', { comId }),
   })
 }
