@@ -1,6 +1,7 @@
 import type { LaundryProgress } from '../../../../src/backend/endpoints/logistics.ts'
 import type { Area } from '../../../area.ts'
 import { Refusal, type Request } from '../../../endpoint.ts'
+import { feeOptions } from '../../../world/fees.ts'
 import { findOwnOrder, moveOrder } from '../../../world/orders.ts'
 import { inDays } from '../../../world/time.ts'
 import { dateText } from '../../../world/world.ts'
@@ -68,7 +69,9 @@ function laundryProgress({ world, device, number }: Request): LaundryProgress {
   const order = findOwnOrder(world, device, number('OrderId'))
   const items =
     samples.find(({ id }) => id === order.id)?.progress ??
-    order.lines.flatMap(({ name, count }) => Array.from({ length: count }, () => washed(name, 1)))
+    order.lines
+      .filter(({ priceId }) => feeOptions.every(({ PriceId }) => PriceId !== priceId))
+      .flatMap(({ name, count }) => Array.from({ length: count }, () => washed(name, 1)))
   const waiting = items.filter((item) => !isCollected(item)).length
   const names = items
     .filter(isCollected)
