@@ -1,7 +1,7 @@
 import { communitySetUserDefaultCommunity } from '@/backend/community/communityList'
 import { useAppStore } from '@/backend/store/appStore'
 import { pickFromList } from '@/device/dialogs/pickers'
-import { $confirm, $showToast } from '@/shell/dialogs/dialogs'
+import { $confirm, $showToast, alertAndWait } from '@/shell/dialogs/dialogs'
 import { useAction } from '@/shell/page/useAction'
 import { t } from '../texts'
 
@@ -28,8 +28,11 @@ export async function chooseHomeCommunity() {
   if (id !== null && id !== defaultCommunity?.id) await setHomeCommunity(id)
 }
 
-/** Announces a further household, and offers to make its community the default one. Resolves to whether it was answered. */
+/** Announces a household, and offers to make its community the default one. Resolves to whether it was answered. */
 export async function offerHomeCommunity(id: string, tabletNote: string) {
+  const { comInfo, defaultCommunity } = useAppStore()
+  if (!comInfo?.length || defaultCommunity?.id === id)
+    return alertAndWait(t('SerialOpenTablet.OpenSuccessAlert', { tabletNote }))
   const isWanted = await $confirm({
     confirmTitle: t('SerialOpenTablet.OpenSuccessTitle'),
     confirmText: t('SerialOpenTablet.OpenSuccessText', { tabletNote }),

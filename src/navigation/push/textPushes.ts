@@ -5,13 +5,12 @@ import { appGetUserCommunityTabletList } from '@/backend/endpoints/households'
 import { listFrom } from '@/backend/http'
 import type { HouseholdTablet } from '@/backend/records/households'
 import { useAppStore } from '@/backend/store/appStore'
-import { $alert, alertAndWait } from '@/shell/dialogs/dialogs'
+import { $alert } from '@/shell/dialogs/dialogs'
 import { outcomesTold } from '@/shell/dialogs/outcomes'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { activePage, openPage } from '@/shell/router/views'
 import { offerHomeCommunity } from '../flows/homeCommunity'
 import { openPageCode } from '../links/targets'
-import { t } from '../texts'
 import { receiveTestPush } from './deliveryCheck'
 
 // Legacy pushes have no feature name: their text is a command.
@@ -28,10 +27,7 @@ export function receiveToken(message: string) {
 }
 
 async function tellHousehold({ id, tablet_note: tabletNote }: HouseholdTablet) {
-  const isRead = useAppStore().comInfo?.length
-    ? await offerHomeCommunity(id, tabletNote)
-    : await alertAndWait(t('SerialOpenTablet.OpenSuccessAlert', { tabletNote }))
-  if (isRead) await openPage('adDetail', { BdId: '23032902' })
+  if (await offerHomeCommunity(id, tabletNote)) await openPage('adDetail', { BdId: '23032902' })
 }
 
 /** The management office has activated a household on this device. */
