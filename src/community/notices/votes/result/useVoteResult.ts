@@ -18,12 +18,20 @@ export function useVoteResult(id: string, tabletId: string) {
   const handleBack = () => (page.cameFrom('voting') ? page.backTo('/vote/voteList') : page.back())
   useBackKey(handleBack)
 
+  const isHidden = (error: unknown) => errorCode(error) === 403000
+
   function onError(error: unknown) {
-    if (errorCode(error) === 403000) page.toastAndBack(t('VoteResult.Optimization'), 1000, handleBack)
+    if (isHidden(error)) page.toastAndBack(t('VoteResult.Optimization'), 1000, handleBack)
     else if (!store.onLineType && !result.value) page.toastAndBack(t('General.NetworkError'), 1000, handleBack)
   }
 
-  const read = async () => dataOf(await votingResult({ vid: id, tabletID: tabletId }))
+  /** A hidden result is no failure, which one could try again: the page leaves. */
+  function leaveIfHidden(error: unknown) {
+    if (!isHidden(error)) throw error
+    onError(error)
+    return null
+  }
+  const read = () => votingResult({ vid: id, tabletID: tabletId }).then(dataOf).catch(leaveIfHidden)
   const { data: result, waiting, failure, load } = useLoad(read, null, { immediate: false, onError })
 
   usePageEvents({
