@@ -28,7 +28,8 @@ const ownToast: ToastPlugin = {
       const toast = element('div', { class: 'device-toast', role: 'status' }, text)
       const place = () => (toast.style.bottom = position === 'center' ? '50%' : `${bottomBarHeight() + 16}px`)
       place()
-      const placing = setInterval(place, 100) // another page may come, with another bar
+      // Another page may come, with another bar. Below a dialog, no bar is found.
+      const placing = setInterval(() => document.querySelector('dialog[open]') ?? place(), 100)
       const close = openMessage(toast)
       hideShown = () => {
         clearInterval(placing)
