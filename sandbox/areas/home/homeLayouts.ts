@@ -48,7 +48,9 @@ export function lazyContent(request: Request): Partial<Record<string, Block>> {
           ['tree', '中庭的樹，多久該修剪一次？', '社區維護'],
           ['books', '三分鐘看懂社區規約', '法規'],
         ] as const
-      ).map(([subject, title, tag]) => item('card', subject, title, 'app://Comm?tab=1', tag)),
+      ).map(([subject, title, tag], index) =>
+        item('card', subject, title, `app://adDetail?id=${26_120_106 - index}`, tag),
+      ),
     },
     themes: {
       SubComponents: [{ ...poster('plant', 'app://LS_A_Clist'), SubComponents: [601, 602, 402].map(service) }],

@@ -12,11 +12,15 @@ type WashedItem = LaundryProgress['ProgressBars'][number]
 
 const stepNames = ['待取件', '已取件', '清洗中', '整燙中', '已送回']
 
-/** `reached` steps are done; the last of them may come with a warning or have failed. */
+/** `reached` steps are done, the last of them `at` that time. It may come with a warning or have failed. */
 const washed = (
   PriceName: string,
   reached: number,
-  { look = 1, change = null }: { look?: 1 | 2 | 3; change?: WashedItem['HadBeenChangeWashTypeInfo'] } = {},
+  {
+    look = 1,
+    change = null,
+    at = inDays(-0.5),
+  }: { look?: 1 | 2 | 3; change?: WashedItem['HadBeenChangeWashTypeInfo']; at?: number } = {},
 ): WashedItem => ({
   PriceName,
   HadBeenChangeWashTypeInfo: change,
@@ -24,7 +28,7 @@ const washed = (
     StautsName,
     DateTime:
       place < reached
-        ? dateText(inDays((place - reached) / 2))
+        ? dateText(at - (reached - place - 1) * 43_200_000)
             .slice(0, 16)
             .replace('T', ' ')
         : '',
@@ -71,7 +75,9 @@ function laundryProgress({ world, device, number }: Request): LaundryProgress {
     samples.find(({ id }) => id === order.id)?.progress ??
     order.lines
       .filter(({ priceId }) => feeOptions.every(({ PriceId }) => PriceId !== priceId))
-      .flatMap(({ name, count }) => Array.from({ length: count }, () => washed(name, 1)))
+      .flatMap(({ name, count }) =>
+        Array.from({ length: count }, () => washed(name, 1, { at: order.history.at(-1)?.at })),
+      )
   const waiting = items.filter((item) => !isCollected(item)).length
   const names = items
     .filter(isCollected)
