@@ -17,7 +17,7 @@ export const formatItems = (items: MealOrderForm['Items']) =>
   recordsOf(items)
     .map(
       ({ GroupName, ItemName, Quantity }) =>
-        (GroupName ? t('General.Quoted', { text: GroupName }) : '').trim() +
+        (GroupName ? t('OrderFood.ItemGroup', { name: GroupName }) : '') +
         joinTexts([ItemName, Quantity], t('General.Colon')),
     )
     .join(t('General.ListSeparator'))
