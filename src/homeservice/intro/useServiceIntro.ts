@@ -38,7 +38,8 @@ export function useServiceIntro(serviceId: string, isFromTicket: boolean, sectio
   const share = useShare(serviceId, service)
   const order = useOrderButton(intro, reading)
   const consultation = useQuickConsultation(service, reading.percent)
-  const goBack = useLeaving(service, () => !order.hasClickedOrder.value, reading.isInterested)
+  const needsHelp = () => !order.hasClickedOrder.value && !consultation.hasConsulted.value
+  const goBack = useLeaving(service, needsHelp, reading.isInterested)
 
   /** Counts entries and exits, so that a load doesn't carry on in a later visit. */
   let visit = 0

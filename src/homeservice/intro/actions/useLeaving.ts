@@ -21,18 +21,14 @@ const isNewCustomer = async (ServiceTypeId: number) =>
     .catch(() => false)
 
 /** Handles the back key, and returns the same for the back button: an interested user is offered help before leaving. */
-export function useLeaving(
-  service: Ref<Service | undefined>,
-  neverClickGoOrder: () => boolean,
-  isInterested: () => boolean,
-) {
+export function useLeaving(service: Ref<Service | undefined>, needsHelp: () => boolean, isInterested: () => boolean) {
   const { back } = usePageNavigation()
   const sheets = useWinBack('商品頁', () => service.value)
   let isDeciding = false
 
   async function goBack() {
     if (isDeciding) return
-    if (!service.value?.RetainSetting?.ServiceIsRetain || !neverClickGoOrder()) return back()
+    if (!service.value?.RetainSetting?.ServiceIsRetain || !needsHelp()) return back()
     const { service_id, type_id, is_platform_consultation } = service.value
     const now = Date.now()
     const leave = { type_id, page: 'serviceIntro' } as const

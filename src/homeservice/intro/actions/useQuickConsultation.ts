@@ -15,6 +15,7 @@ export function useQuickConsultation(service: Ref<Service | undefined>, scrolled
   const { isInFront } = usePageEvents()
   const canShown = ref(false)
   const hasClosed = ref(false)
+  const hasConsulted = ref(false)
   watch(scrolledPercent, (percent) => (canShown.value ||= percent > 25))
 
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -24,6 +25,7 @@ export function useQuickConsultation(service: Ref<Service | undefined>, scrolled
     async () => {
       if (!$checkMembership()) return membershipConfirm
       if (!service.value) return
+      hasConsulted.value = true
       const { service_title, service_id } = service.value
       void $firebaseLogEvent('商品頁', `button_平台諮詢_${service_title}_${service_id}`)
       await startQuickConsultation(service_id, {
@@ -35,6 +37,7 @@ export function useQuickConsultation(service: Ref<Service | undefined>, scrolled
   )
 
   return {
+    hasConsulted,
     showsTooltip: computed(() => canShown.value && !hasClosed.value),
     startTooltipTimer: () => (timer ??= setTimeout(() => (canShown.value = true), tooltipDelay)),
     closePlatformConsultationTooltip: () => (hasClosed.value = true),
