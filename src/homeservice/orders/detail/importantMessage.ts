@@ -39,6 +39,8 @@ function inService(records: OrderRecords, flags: OrderFlags, now: number) {
   const { orderDetailData, introData } = records
   const { CustomerOrders: order, ServiceTask } = orderDetailData
   if (order.IsProductModeOrder) return ''
+  if (flags.isLogisticService && order.OrderSend?.ContactFlag)
+    return t('OrderMessage.CourierCalls', { days: flags.isTCatLogistic ? '2' : '2-4' })
   if (flags.isTCatLogistic) return t('OrderMessage.TCatCollects')
   if (flags.isKTJLogistic) return t('OrderMessage.KTJCollects')
   if (flags.isLaundryService) {

@@ -31,7 +31,7 @@ async function startPickUp(firstReading: Promise<'inLine'> = Promise.resolve('in
   const service = ref({ service_title: '宅配寄件' })
   const records = ref({ packageProgressOverview: [], pickUpStatus: 'notyet' })
   const update = vi.fn((change: object) => Object.assign(records.value, change))
-  const page = { orderId: '7', service, flags, records, update, fetchData: vi.fn() }
+  const page = { orderId: '7', order: { value: {} }, service, flags, records, update, fetchData: vi.fn() }
   const { openLogisticsNotificationConfirm } = usePickUp(page as unknown as OrderPage, () => true, vi.fn())
   await openLogisticsNotificationConfirm()
   expect(page.update).toHaveBeenCalled()

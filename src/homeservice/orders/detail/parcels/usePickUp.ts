@@ -107,9 +107,10 @@ export function usePickUp(page: OrderPage, isHere: () => boolean, goBuyAgain: ()
   })
 
   async function openLogisticsNotificationConfirm() {
+    const way = page.order.value.OrderSend?.ContactFlag ? 'CourierCalls' : 'PackageComfirm'
     const isConfirmed = await $confirm({
-      confirmTitle: t('ServiceOrderDetail.PackageComfirmTitle'),
-      confirmText: t('ServiceOrderDetail.PackageComfirmText'),
+      confirmTitle: t(`ServiceOrderDetail.${way}Title`),
+      confirmText: t(`ServiceOrderDetail.${way}Text`),
     })
     if (isConfirmed) await notifyCarrier()
   }
