@@ -85,7 +85,7 @@ test('points that fail to load can be loaded again', async ({ page }) => {
   await startCheckout(page, 'checkOutCleaning')
   await expect(list(page)).toContainText('取得Mobbo幣失敗')
   await list(page).getByRole('button', { name: '再試一次' }).click()
-  await expect(list(page)).toContainText(/Mobbo幣\s*折抵\$1280/)
+  await expect(list(page)).toContainText(/Mobbo幣\s*折抵\$1,280/)
 })
 
 test('a visitor can use enterprise coins, and is asked to sign in for gifts', async ({ page }) => {
@@ -133,14 +133,14 @@ test('nobody is said to have no points before they have been read', async ({ pag
   await startStep(page, 'serviceCheckout', 'checkOutCleaning', 'yijun')
   await expect(list(page)).toContainText('取得Mobbo幣中')
   points.release()
-  await expect(list(page)).toContainText(/Mobbo幣\s*折抵\$1280/)
+  await expect(list(page)).toContainText(/Mobbo幣\s*折抵\$1,280/)
 
   await refuseOnce(page, '/GetPromotionDataByServiceId', 500_001)
   await startAs(page, 'yijun', '/#/service/serviceOrderQuotationDetail/46001')
   const discounts = page.locator('.page-current .discount-list')
   await expect(discounts).toContainText('取得Mobbo幣失敗')
   await discounts.getByRole('button', { name: '再試一次' }).click()
-  await expect(discounts).toContainText(/Mobbo幣\s*折抵\$1280/)
+  await expect(discounts).toContainText(/Mobbo幣\s*折抵\$1,280/)
 })
 
 test('a quotation shows at once, and its price once the coupons are known', async ({ page }) => {
