@@ -175,6 +175,7 @@ export function useOrderDetail(orderId: string, query: Query = {}) {
     const { quotationResult, edit } = query
     query = {}
     if (quotationResult || edit) dropQuery('main')
+    if (quotationResult) void checkOrderIsQuotedAndUnread()
     if (edit === 'photos' && records.value.orderDetailData.CanUpdateOrders?.Picture) openedPopup.value = 'editImages'
     else if (quotationResult === 'reject') explainRejection()
     else if (records.value.asksForNps === null)
