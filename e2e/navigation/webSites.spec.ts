@@ -58,6 +58,12 @@ const openWebPage = (page: Page, address: string) =>
     address,
   )
 
+test('an ad that leads to the storefront tells it who comes', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/vote/voteList')
+  await page.locator('.device-ad').last().click()
+  await expect(site(page).getByText('林怡君，您好')).toBeVisible()
+})
+
 test('partners learn who the member is, and forget it when the member signs out', async ({ page }) => {
   await startAs(page, 'yijun')
   await tab(page, '到府服務').click()

@@ -1,9 +1,7 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { openAd } from './ads'
 import './ads.web' // preloaded, so that the first test doesn't time out
-import { openInAppBrowser } from '../inAppBrowser/inAppBrowser'
 
-vi.mock('../inAppBrowser/inAppBrowser')
 afterEach(() => {
   document.body.replaceChildren()
 })
@@ -16,18 +14,19 @@ function open(answer: () => Promise<Response>, unit = request.unit) {
   vi.stubGlobal('fetch', asked)
   const place = document.body.appendChild(document.createElement('div'))
   const onAnswer = vi.fn()
-  const banner = openAd('banner', place, { ...request, unit }, onAnswer)
-  return { asked, place, onAnswer, banner }
+  const onTap = vi.fn()
+  const banner = openAd('banner', place, { ...request, unit }, onAnswer, onTap)
+  return { asked, place, onAnswer, onTap, banner }
 }
 
-it('draws the ad that the network chooses, and opens its address in the app', async () => {
-  const { asked, place, onAnswer, banner } = open(() => Promise.resolve(Response.json(ad)))
+it('draws the ad that the network chooses, and tells where a tap leads', async () => {
+  const { asked, place, onAnswer, onTap, banner } = open(() => Promise.resolve(Response.json(ad)))
   await vi.waitFor(() => expect(onAnswer).toHaveBeenCalledExactlyOnceWith(false))
   expect(asked).toHaveBeenCalledExactlyOnceWith('/ads/bottom?size=320x50&app=dovrin')
   expect(place.querySelector('img')?.alt).toBe(ad.text)
   expect(place.textContent).toBe('AD')
   place.querySelector('button')?.click()
-  expect(openInAppBrowser).toHaveBeenCalledWith(ad.address)
+  expect(onTap).toHaveBeenCalledExactlyOnceWith(ad.address)
 
   banner.hide()
   await vi.waitFor(() => expect(place.hidden).toBe(true))

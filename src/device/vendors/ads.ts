@@ -19,7 +19,7 @@ interface Slot {
 export interface AdPlugin {
   open(
     slot: Slot & AdRequest & { x: number; y: number },
-    onAnswer: (answer: { isEmpty: boolean }) => void,
+    onEvent: (event: { isEmpty: boolean } | { tapped: string }) => void,
   ): Promise<unknown>
   show(slot: Slot): Promise<void>
   hide(slot: Slot): Promise<void>
@@ -37,19 +37,22 @@ const services = {
 
 let opened = 0
 
-/** Requests an ad for an element, which stays empty if none comes. */
+/** Requests an ad for an element, which stays empty if none comes. `onTap` gets the address that it leads to. */
 export function openAd(
   kind: keyof typeof services,
   place: HTMLElement,
   request: AdRequest,
   onAnswer: (isEmpty: boolean) => void,
+  onTap: (address: string) => unknown,
 ) {
   const service = services[kind]
   const id = `ad-${++opened}`
   const { x, y } = place.getBoundingClientRect()
   place.id = id
   service
-    .open({ ...request, id, x: Math.round(x), y: Math.round(y) }, ({ isEmpty }) => onAnswer(isEmpty))
+    .open({ ...request, id, x: Math.round(x), y: Math.round(y) }, (event) =>
+      'tapped' in event ? onTap(event.tapped) : onAnswer(event.isEmpty),
+    )
     .catch(() => onAnswer(true))
 
   return {
