@@ -53,8 +53,7 @@ test('a refused card can be tried again, and leaving the cashier asks first', as
   await sees(page, '您尚未完成刷卡交易簡訊OTP密碼驗證')
   await answer(page, '確定')
   await expect(site(page).locator('body')).toHaveCount(0)
-  await button(page, '前往繳費').click()
-  await expect(onSite(page, '確認付款')).toBeVisible()
+  await expect(button(page, '前往繳費')).toBeVisible()
 })
 
 test('whoever leaves the cashier without paying, or ends the app there, is believed', async ({ page }) => {

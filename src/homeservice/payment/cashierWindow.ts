@@ -25,7 +25,7 @@ interface Cashier<Outcome> {
 
 /**
  * Opens a web page on which a card is charged, and resolves once its window has closed. "leftAtBank": a bank's page had
- * opened, so the card may have been charged. "cancelled": the user said so. "stays": the window has closed by
+ * opened, so the card may have been charged. "cancelled": by the window's own button. "stays": the window has closed by
  * itself, and the user wants it back. Rejects if the page can't be opened.
  */
 export async function openCashier<Outcome extends string>(address: string, cashier: Cashier<Outcome>) {
@@ -44,13 +44,10 @@ export async function openCashier<Outcome extends string>(address: string, cashi
   }
   return new Promise<Outcome | 'leftAtBank' | 'cancelled' | 'stays' | 'closed'>((resolve) => {
     let lastLoaded = ''
-    let isLoading = true
     let left: Outcome | 'leftAtBank' | 'cancelled' | undefined
     async function mayClose(url: string) {
       const isSure = await $confirm(isOwnPage(url) ? leaveQuestion : t('ServiceCheckout.PaymentBrowserOTPCancel'))
-      // While a bank's page is loading, the code may have been sent.
-      const isUnpaid = !left || (!isLoading && !isOwnPage(lastLoaded))
-      if (isSure && isUnpaid) left = 'cancelled'
+      if (isSure) left ??= 'cancelled'
       return isSure
     }
     async function wantsToStay() {
@@ -60,7 +57,6 @@ export async function openCashier<Outcome extends string>(address: string, cashi
     const stopAsking = askBeforeClosing(() => mayClose(lastLoaded || address))
     browser
       .addEventListener('loadstart', ({ url }) => {
-        isLoading = true
         if (!isOwnPage(url)) {
           begin()
           left = 'leftAtBank'
@@ -68,8 +64,8 @@ export async function openCashier<Outcome extends string>(address: string, cashi
         onStart?.(url, browser)
       })
       .addEventListener('loadstop', ({ url }) => {
-        isLoading = !useAppStore().onLineType // otherwise it is an error page
-        if (isLoading) void alarmClosed().then(() => $alert(t('ServiceCheckout.PaymentBrowserNoNetwork')))
+        if (!useAppStore().onLineType)
+          void alarmClosed().then(() => $alert(t('ServiceCheckout.PaymentBrowserNoNetwork')))
         lastLoaded = url
         const outcome = outcomeAt(url)
         if (!outcome) return

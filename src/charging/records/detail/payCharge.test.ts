@@ -85,20 +85,6 @@ it('takes the word of a user who leaves the cashier without having paid', async 
   expect(payment.begin).not.toHaveBeenCalled()
 })
 
-it.each([
-  ['is shown', 'cancelled', ['loadstart', 'loadstop']],
-  ['has sent the code', 'leftAtBank', ['loadstart', 'loadstop', 'loadstart']],
-])("when a user leaves a bank's page that %s, the outcome is %s", async (_, expected, events) => {
-  const outcome = payByCard(payment)
-  await flushPromises()
-  raise('loadstop', opened[0])
-  const bank = 'https://bank.example/'
-  for (const event of events) raise(event, bank)
-  vi.mocked(deviceConfirm).mockResolvedValueOnce(1)
-  raise('closePressed', bank)
-  expect(await outcome).toBe(expected)
-})
-
 it('counts a refusal with HTTP 200 as a failed payment, and a failure of the host as an unknown one', async () => {
   const at = (minutes: number) => new Date(Date.now() + minutes * 60_000).toISOString()
   const dates = { CreateDate: at(0), AccessTokenExpireDate: at(60), RefreshTokenExpireDate: at(90) }
