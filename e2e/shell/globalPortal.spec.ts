@@ -112,7 +112,7 @@ test('an ad has its room while it is awaited, and none when there is none', asyn
   await expect(ad).toBeVisible()
   expect(await height()).toBe(full - 50)
   await ad.click()
-  await expect(page.getByRole('dialog').getByRole('heading', { name: '到府服務' })).toBeVisible()
+  await expect(page.getByRole('dialog', { name: '到府服務' })).toBeVisible()
   await page.goBack()
   await page.getByText('下方廣告').click()
   await expect.poll(height).toBe(full)

@@ -85,6 +85,15 @@ it('takes the word of a user who leaves the cashier without having paid', async 
   expect(payment.begin).not.toHaveBeenCalled()
 })
 
+it("keeps a payment in doubt that is left on a bank's page, which may have sent the code without loading", async () => {
+  const outcome = payByCard(payment)
+  await flushPromises()
+  for (const event of ['loadstart', 'loadstop']) raise(event, 'https://bank.example/')
+  vi.mocked(deviceConfirm).mockResolvedValueOnce(1)
+  raise('closePressed', 'https://bank.example/')
+  expect(await outcome).toBe('leftAtBank')
+})
+
 it('counts a refusal with HTTP 200 as a failed payment, and a failure of the host as an unknown one', async () => {
   const at = (minutes: number) => new Date(Date.now() + minutes * 60_000).toISOString()
   const dates = { CreateDate: at(0), AccessTokenExpireDate: at(60), RefreshTokenExpireDate: at(90) }
