@@ -179,6 +179,13 @@ test('a booking asks when points have run short meanwhile, not when there are en
   await button(page, '確定預約').click()
   await answer(page, '預約') // the page doesn't know yet
   await expect(page.getByText('預約成功')).toBeVisible()
+
+  await act(page, 'spendAtClubhouse', { household: '1203', points: '300' })
+  const balances = page.waitForResponse(/GetTabletPoint/)
+  await returnToApp(page)
+  await (await balances).finished()
+  await page.waitForTimeout(200)
+  await expect(currentPage(page)).not.toContainText('點數不足') // for the booking that has taken them
 })
 
 test("a refusal shows the server's reason and leads back to the list", async ({ page }) => {

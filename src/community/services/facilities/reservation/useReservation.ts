@@ -149,5 +149,5 @@ export function useReservation(form: ReservationForm) {
     return form.estimate.isUnaffordable ? 'unaffordable' : 'ready'
   })
 
-  return { state, handleFacilityReservation }
+  return { state, isSettled, handleFacilityReservation }
 }
