@@ -63,7 +63,7 @@ test('a visitor is registered, gets a pass, is moved and is cancelled', async ({
   expect(await qrRequests(page, 6)).toHaveLength(2)
 
   await visit(page, '王伯伯').getByRole('button', { name: '取消登記' }).click()
-  await answer(page, '確定')
+  await answer(page, '取消登記')
   await expect(visit(page, '王伯伯')).toContainText('已取消登記')
   await expect(visit(page, '王伯伯').getByRole('button')).toHaveCount(0)
   await settled(page)
@@ -130,7 +130,7 @@ test('an overdue visit asks for a new time, and a refused cancellation changes n
 
   await refuse(page, '**/CancelBooked')
   await visit(page, '蔡小姐').getByRole('button', { name: '取消登記' }).click()
-  await answer(page, '確定')
+  await answer(page, '取消登記')
   await expect(page.getByText('取消訪客登記失敗，請稍候再試')).toBeVisible()
   await expect(visit(page, '蔡小姐')).toContainText('尚未抵達')
 })
@@ -338,7 +338,7 @@ test('cancelling a visit that the family has cancelled already succeeds', async 
   await expect(cancel).toBeVisible()
   await cancelElsewhere(page)
   await cancel.click()
-  await answer(page, '確定')
+  await answer(page, '取消登記')
   await expect(page.getByText('訪客登記已取消成功')).toBeVisible()
   await expect(visit(page, '林媽媽')).toContainText('已取消登記')
 })

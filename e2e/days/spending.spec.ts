@@ -52,7 +52,7 @@ test("a meal and its cancellation show on the household's points page", async ({
   await expect(currentPage(page).getByRole('button', { name: '取消訂單' }).first()).toBeVisible()
   await expectPoints(page, 307, /一般點數\s*420/, /-80/)
   await currentPage(page).getByRole('button', { name: '取消訂單' }).first().click()
-  await answer(page, '確定')
+  await answer(page, '取消訂單')
   await expect(currentPage(page).locator('.order-card:visible').first()).not.toContainText('檸檬塔')
   await expectPoints(page, 307, /一般點數\s*500/, /\+?80/)
 })

@@ -100,7 +100,7 @@ test('what was cancelled shows as cancelled behind the warning', async ({ page }
   await expect(visit).toHaveCount(2)
   await loseResponse(page, '/CancelBooked')
   await visit.first().getByRole('button', { name: '取消登記' }).click()
-  await answer(page, '確定')
+  await answer(page, '取消登記')
   await closeWarning(page)
   await expect(visit).toHaveCount(1)
 })

@@ -106,7 +106,12 @@ export function useMyOrders(comId: string) {
     lists,
     showTab,
     onCancelOrder: async (order: MealOrderForm) => {
-      if (await $confirm(t('OrderFood.CancelOrderConfirm'))) await cancelOrder(order)
+      const question = {
+        confirmText: t('OrderFood.CancelOrderConfirm'),
+        confirmButton: t('OrderFood.CancelOrder'),
+        cancelButton: t('General.Back'),
+      }
+      if (await $confirm(question)) await cancelOrder(order)
     },
     onScanPickup: () => page.open('barcode'),
   }

@@ -91,6 +91,8 @@ export function useVisitorRecords(communityId: string, sharePass: (booking: Visi
     const question = {
       confirmTitle: t('VisitorRecord.CheckCancelTitle'),
       confirmText: t('VisitorRecord.CheckCancelMsg'),
+      confirmButton: t('VisitorRecord.Cancel'),
+      cancelButton: t('General.Back'),
     }
     if (await $confirm(question)) await cancel(booking)
   }
