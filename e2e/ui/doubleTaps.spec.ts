@@ -66,6 +66,20 @@ test('a tap on a page that still slides in counts once it stands', async ({ page
   await expect(page.getByText('夜間請按對講機')).toBeVisible()
 })
 
+test('a second tap on the back button opens nothing on the home page', async ({ page }) => {
+  await startAs(page, 'yijun')
+  await button(page, /件包裹/).tap()
+  const back = currentPage(page).getByRole('button', { name: '返回' })
+  await settled(page)
+  const { x = 0, y = 0 } = (await back.boundingBox()) ?? {}
+  for (let taps = 0; taps < 2; taps++) {
+    await page.touchscreen.tap(x + 24, y + 24)
+    await page.waitForTimeout(350)
+  }
+  await page.waitForTimeout(500)
+  await expect(tab(page, '首頁')).toHaveAttribute('aria-current', 'page')
+})
+
 test('a tap while a new page slides in presses nothing on it', async ({ page }) => {
   await startAs(page, 'yijun', '/#/billList/')
   const bill = currentPage(page)
