@@ -55,7 +55,7 @@ export function useFocusTrap(title: Readonly<ShallowRef<HTMLElement | null>>, cl
     },
     giveFocusBack() {
       removals.disconnect()
-      if (opener instanceof HTMLElement) opener.focus()
+      if (opener instanceof HTMLElement) opener.focus({ preventScroll: true })
     },
   }
 }
