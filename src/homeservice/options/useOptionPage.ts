@@ -94,7 +94,6 @@ export function useOptionPage(
     const saved = draft.orderData
     if (!saved?.optionData) return false
     show($cloneDeep(withoutSurcharges(saved.optionData.category)))
-    tabList.value = []
     terms.isAgreed = saved.isAgreeTerms ?? false
     packageType.selectedType = saved.packageType ?? null
     return true
