@@ -1,7 +1,7 @@
 import { $priceFormat } from '@/base/formats'
 import { amountFact, type Fact } from '@/shell/page/useAgreement'
 import type { Discount } from '../parts/money'
-import { payRate } from '../parts/payRate'
+import { discountRate } from '../parts/discountRate'
 import { chosenCoupon, codeKind } from './couponData'
 import { t } from './texts'
 import type { Discounts } from './useDiscounts'
@@ -32,7 +32,10 @@ function codeRows({ serviceCouponData, amounts }: Discounts) {
           amount: $priceFormat(amount),
         })
       : []
-  const text = [describe('Amount', rule.DiscountAmount), describe('Percent', payRate(rule.DiscountPercent))]
+  const text = [
+    describe('Amount', rule.DiscountAmount),
+    describe('Percent', rule.DiscountPercent && discountRate(rule.DiscountPercent)),
+  ]
     .flat()
     .join(' ')
   const title = t(`ServiceCoupon.${isReferral ? 'RecommendOfferTitle' : 'DiscountTitle'}`)

@@ -1,7 +1,7 @@
 import { listOf, sum } from '@/base/data'
 import { $priceFormat } from '@/base/formats'
 import type { OrderDetail } from '@/backend/records/orders'
-import { payRate } from '../../parts/payRate'
+import { discountRate } from '../../parts/discountRate'
 import { cancelledStages } from '../stages'
 import { t } from './texts'
 
@@ -34,7 +34,7 @@ function codeLines({ RecommendOfferOrCodeDiscountDetail }: OrderDetail): Discoun
   const discount = RecommendOfferOrCodeDiscountDetail?.DetailData
   if (!discount || discount.OrderDiscountAmount <= 0) return []
   const { DiscountRuleId: rule, MinAmount: quantity, DiscountAmount, DiscountPercent } = discount
-  const rate = payRate(DiscountPercent)
+  const rate = discountRate(DiscountPercent)
   const texts = new Map([
     [
       1,
