@@ -113,6 +113,25 @@ test('a half-filled visitor stays in its own community', async ({ page }) => {
   await expect(name).toHaveValue('陳先生')
 })
 
+test('whoever follows a push behind the thanks comes back to an empty form', async ({ page }) => {
+  await startWithPushes(page, 'yijun', `/#/feedback/feedbackAdd/${comId}`)
+  await page.getByRole('combobox').click()
+  await page.getByRole('radio', { name: '其他' }).check()
+  await answer(page, '完成')
+  await page.getByLabel('描述').fill('大廳的燈不亮')
+  await button(page, '提交').click()
+  await expect(page.getByText('管理中心將盡快回覆')).toBeVisible()
+  await act(page, 'deliverParcel', { household: '1203' })
+  await news(page).click()
+  await answer(page, '確定')
+  await isOn(page, '我的包裹')
+  await settled(page)
+  await goBack(page)
+  await expect(page.getByLabel('描述')).toHaveValue('')
+  await button(page, '提交').click()
+  await expect(page.getByRole('combobox')).toHaveAttribute('aria-invalid', 'true')
+})
+
 test('a home that is gone takes its own pages along, and no form about another home', async ({ page }) => {
   await startWithPushes(page, 'yijun', `/#/feedback/feedbackAdd/${comId}`)
   const text = currentPage(page).getByLabel('描述')

@@ -32,7 +32,7 @@ async function upload(photo: File, ComId: string) {
 export function useFeedbackForm(ComId: string) {
   const page = usePageNavigation()
   const types = offeredTypes(ComId)
-  const { state, forget } = keepDraft(`feedback/${ComId}`, () => ({
+  const { state } = keepDraft(`feedback/${ComId}`, () => ({
     /** Its text is the chosen type's code. */
     typeField: createField(),
     content: createField(),
@@ -42,7 +42,6 @@ export function useFeedbackForm(ComId: string) {
   typeField.warning = content.warning = '' // of an earlier visit
   const type = computed(() => types.find(({ id }) => String(id) === typeField.text))
   const { data: photoLimit } = useLoad(() => readPhotoLimit(ComId), 0)
-  let isSent = false
 
   async function selectType() {
     const chosen = await pickFromList({
@@ -76,8 +75,8 @@ export function useFeedbackForm(ComId: string) {
         useNoticeStore().setFeedbackData({ comId: ComId, detailId: '' }) // the list reloads, whatever the outcome
         return feedbackCreate({ Type: id, Content: content.text, Files, ComId })
       })
-      isSent = true
-      forget()
+      typeField.text = content.text = ''
+      photos.value = []
       const thanks = t('FeedbackAdd.Thanks') + (Files.length ? `\n${t('FeedbackAdd.Thanks2')}` : '')
       return async () => (await alertAndWait(thanks)) && page.back()
     },
@@ -85,7 +84,6 @@ export function useFeedbackForm(ComId: string) {
   )
 
   async function handleCreate() {
-    if (isSent) return
     if (!useAppStore().onLineType) return $disconnectionShowToast()
     typeField.warning = content.warning = ''
     if (!type.value) await showFieldError(typeField, t('FeedbackAdd.SelectType'))
