@@ -1,5 +1,5 @@
 import { expect } from '@playwright/test'
-import { inApp, loseResponse, refuseOnce, startAs } from '../app.ts'
+import { act, goBack, inApp, loseResponse, refuseOnce, startAs, startWithPushes } from '../app.ts'
 import { fill, press } from '../member/steps.ts'
 import { test } from '../test.ts'
 import { answer, isOn, row, sees, toggle } from './steps.ts'
@@ -26,6 +26,24 @@ test('the default stays with the company invoice, which then cannot be cleared',
   await row(page, '公司統一編號').click()
   await press(page, '清除設定')
   await sees(page, '無法清除資訊')
+})
+
+test('whoever follows a push behind the message about an unchecked barcode can still correct it', async ({ page }) => {
+  await startWithPushes(page, 'zhihao', '/#/setting/invoiceSetting')
+  await row(page, '手機條碼載具').click()
+  await fill(page, '手機條碼', 'nocheck')
+  await press(page, '確定')
+  await sees(page, '請自行檢核手機條碼')
+  await act(page, 'deliverParcel', { household: '1203' })
+  await page.getByRole('button', { name: /件您的包裹/ }).click()
+  await answer(page, '確定')
+  await isOn(page, '我的包裹')
+  await goBack(page)
+  await fill(page, '手機條碼', 'AB12345')
+  await press(page, '確定')
+  await isOn(page, '電子發票設定')
+  await row(page, '手機條碼載具').click()
+  await expect(page.getByRole('textbox', { name: '手機條碼' })).toHaveValue('/AB12345')
 })
 
 test("a way's page loads the settings itself when the list has failed", async ({ page }) => {

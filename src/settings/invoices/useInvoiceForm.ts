@@ -73,9 +73,6 @@ export function useInvoiceForm(way: InvoiceWay) {
   /** Other pages read the store's copy. If it can't be refreshed it is dropped, so that they load it again. */
   const refreshStore = () => readInvoiceSettings().catch(() => store.setInvoiceInfo(null))
 
-  /** The page stays tappable while it slides out. */
-  let isSaved = false
-
   const send = writeOnce(
     () => `invoice setting ${way.record}`,
     async () => (await way.save(form, isStored.value)).Data,
@@ -88,11 +85,9 @@ export function useInvoiceForm(way: InvoiceWay) {
   )
 
   async function save() {
-    if (isSaved) return undefined
     Object.assign(form, await withChanges(storedFields(opened.value), { ...form }))
     const result = await whileWaiting(send())
-    isSaved = true
-    await refreshStore()
+    opened.value = (await refreshStore()) ?? opened.value
     return async () => {
       if (way.record === 'Carrier' && (result as { Status?: number } | null)?.Status === unchecked)
         await alertAndWait({
