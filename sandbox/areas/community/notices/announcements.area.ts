@@ -252,6 +252,7 @@ export default {
     { title: '公告內容', address: `/announcement/announcementDetail/4601/${qingchuan}`, as: 'yijun' },
     { title: '公告內容，連結沒有寫 https://', address: `/announcement/announcementDetail/4703/${qinghe}`, as: 'yijun' },
     { title: '公告內容，沒有標題', address: `/announcement/announcementDetail/4704/${qinghe}`, as: 'yijun' },
+    { title: '公告內容，有寬的表格', address: `/announcement/announcementDetail/4610/${qingchuan}`, as: 'yijun' },
     {
       title: '已刪除的公告',
       address: '/announcement/announcementDetail/4606',
