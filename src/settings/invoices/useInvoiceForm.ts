@@ -48,7 +48,7 @@ export function useInvoiceForm(way: InvoiceWay) {
   const isStored = computed(() => Boolean(settings.value[way.record]))
   const isCurrentDefault = computed(() => settings.value.DefaultInvoiceType === way.type)
 
-  /** What the form was filled from. A later reading leaves it alone. */
+  /** What the form was filled from or saved as. Other readings leave it alone. */
   const opened = shallowRef(noSettings)
   const initial = computed(() => initialForm(way, opened.value, store.personalInfo?.Email ?? ''))
   const form = reactive({ ...initial.value })
