@@ -78,7 +78,8 @@ function laundryProgress({ world, device, number }: Request): LaundryProgress {
       .flatMap(({ name, count }) =>
         Array.from({ length: count }, () => washed(name, 1, { at: order.history.at(-1)?.at })),
       )
-  const waiting = items.filter((item) => !isCollected(item)).length
+  const isAsked = order.customerOrder?.Laundry?.HadNoticedSupplier
+  const waiting = isAsked ? items.filter((item) => !isCollected(item)).length : 0
   const names = items
     .filter(isCollected)
     .map(({ Statuses }) => Statuses.findLast(({ Active }) => Active)?.StautsName ?? '')
