@@ -5,7 +5,8 @@ import {
   kTJTCatPickUpRequest,
 } from '@/backend/endpoints/logistics'
 import { LostWrite } from '@/backend/http'
-import { $alert, $confirm, alertAndWait, wantsToLeave } from '@/shell/dialogs/dialogs'
+import { hostWord } from '@/i18n/hostWords'
+import { $alert, $confirm, $showToast, alertAndWait, wantsToLeave } from '@/shell/dialogs/dialogs'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { NotSent } from '@/shell/dialogs/outcomes'
 import { sendOnce } from '@/shell/dialogs/sendOnce'
@@ -91,7 +92,10 @@ export function usePickUp(page: OrderPage, isHere: () => boolean, goBuyAgain: ()
     }
     try {
       await sendOnce(pickUp, () => request({ orderId }))
-      if (isHere()) showNotifying() // or a second courier could be ordered while the state can't be read
+      if (isHere()) {
+        showNotifying() // or a second courier could be ordered while the state can't be read
+        $showToast(hostWord(notifying))
+      }
     } catch (error) {
       if (error instanceof NotSent) throw error
       if (error instanceof LostWrite)
