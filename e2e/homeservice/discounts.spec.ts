@@ -38,20 +38,26 @@ test('a code, another coupon and the points each lower the amount to pay', async
   await expect(dialog(page, '付款詳情')).toContainText(/\$3,360.*- \$704.*- \$600.*\$2,056/)
 })
 
-test('a double tap that removes the coupon neither moves the list nor changes another discount', async ({ page }) => {
-  await startCheckout(page, 'checkOutCleaning', 'jiahao')
-  await expect(list(page)).toContainText(/優惠券\s*折抵\$500/)
-  await section(page, '優惠與推薦').evaluate((area) => {
-    area.scrollIntoView()
-    area.closest('.page-content')?.scrollBy(0, -40) // shows the end of the order's items
+for (const [above, distance] of [
+  ["the end of the order's items", 40],
+  ['all items and the end of the address', 400],
+] as const)
+  test(`a double tap that removes the coupon below ${above} neither moves the list nor changes another discount`, async ({
+    page,
+  }) => {
+    await startCheckout(page, 'checkOutCleaning', 'jiahao')
+    await expect(list(page)).toContainText(/優惠券\s*折抵\$500/)
+    await section(page, '優惠與推薦').evaluate((area, distance) => {
+      area.scrollIntoView()
+      area.closest('.page-content')?.scrollBy(0, -distance)
+    }, distance)
+    const before = await list(page).boundingBox()
+    await doubleTap(button(page, '移除優惠券'))
+    await page.waitForTimeout(500)
+    expect((await list(page).boundingBox())?.y).toBeCloseTo(before?.y ?? NaN, 0)
+    await expect(page.getByRole('switch', { name: 'Mobbo幣' })).not.toBeChecked()
+    await expect(dialog(page, '使用優惠券')).toBeHidden()
   })
-  const before = await list(page).boundingBox()
-  await doubleTap(button(page, '移除優惠券'))
-  await page.waitForTimeout(500)
-  expect((await list(page).boundingBox())?.y).toBeCloseTo(before?.y ?? NaN, 0)
-  await expect(page.getByRole('switch', { name: 'Mobbo幣' })).not.toBeChecked()
-  await expect(dialog(page, '使用優惠券')).toBeHidden()
-})
 
 test('a gift code brings a coupon once, and a failed coupon list changes nothing', async ({ page }) => {
   await startCheckout(page, 'checkOutCleaning', 'zhihao')
