@@ -1,12 +1,6 @@
 import { t } from '@/i18n/messages'
 import { element } from './element'
 import { openModal } from './modal'
-import { ownPlugin } from '../platform'
-
-interface SpinnerPlugin {
-  show(options: { label: string }): Promise<void>
-  hide(): Promise<void>
-}
 
 /** Waits with shorter pauses on the screen look like one, or the spinner would blink between them. */
 const shortestPause = 50
@@ -16,28 +10,24 @@ let lastModal: Element | undefined
 let beganAt = 0
 let endedAt = -Infinity
 
-const Spinner = ownPlugin<SpinnerPlugin>('Spinner', {
-  show({ label }) {
-    close()
-    lastModal?.remove() // it may be fading out
-    const now = performance.now()
-    if (now - endedAt > shortestPause) beganAt = now
-    const sign = element('div', { class: 'device-spinner-sign', role: 'status', 'aria-label': label })
-    const modal = element('dialog', { class: 'device-spinner', 'aria-label': label }, [sign])
-    modal.style.setProperty('--waited', `${now - beganAt}ms`)
-    lastModal = modal
-    const closeModal = openModal(modal, () => {})
-    close = () => {
-      closeModal()
-      endedAt = Infinity // until the screen is drawn without it
-      requestAnimationFrame((now) => (endedAt = now))
-      close = () => {}
-    }
-  },
-  hide() {
-    close()
-  },
-})
+function open() {
+  close()
+  lastModal?.remove() // it may be fading out
+  const now = performance.now()
+  if (now - endedAt > shortestPause) beganAt = now
+  const label = t('General.Loading')
+  const sign = element('div', { class: 'device-spinner-sign', role: 'status', 'aria-label': label })
+  const modal = element('dialog', { class: 'device-spinner', 'aria-label': label }, [sign])
+  modal.style.setProperty('--waited', `${now - beganAt}ms`)
+  lastModal = modal
+  const closeModal = openModal(modal, () => {})
+  close = () => {
+    closeModal()
+    endedAt = Infinity // until the screen is drawn without it
+    requestAnimationFrame((now) => (endedAt = now))
+    close = () => {}
+  }
+}
 
 let waits = 0
 /** How many of them wait without a spinner, below an alarm. */
@@ -48,22 +38,22 @@ export const isSpinnerShown = () => waits > waitsAside
 /** Shows a spinner that blocks all touches until each call is followed by one of `hideSpinner`. */
 export function showSpinner() {
   waits++
-  void Spinner.show({ label: t('General.Loading') })
+  open()
 }
 
 export function hideSpinner() {
   waits = Math.max(0, waits - 1)
   waitsAside = Math.min(waitsAside, waits)
-  if (waits === waitsAside) void Spinner.hide()
+  if (waits === waitsAside) close()
 }
 
 /** Frees the screen, although the work goes on. Returns the function that blocks it again, if the work still does. */
 export function putSpinnerAside() {
   waitsAside = waits
-  void Spinner.hide()
+  close()
   function showAgain() {
     waitsAside = 0
-    if (waits) void Spinner.show({ label: t('General.Loading') })
+    if (waits) open()
   }
   return () => setTimeout(showAgain) // not for work that has ended meanwhile
 }
