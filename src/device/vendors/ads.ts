@@ -1,7 +1,8 @@
-import { ownPlugin, succeeded } from '../platform'
+import './ads.css'
+import { element } from '../dialogs/element'
 
 export interface AdRequest {
-  /** The ad unit's name at the ad network. */
+  /** The ad unit's address, which returns its next ad. */
   unit: string
   width: number
   height: number
@@ -11,53 +12,32 @@ export interface AdRequest {
   label: string
 }
 
-interface Slot {
-  /** Id of the element that the ad is placed in. */
-  id: string
+interface Ad {
+  text: string
+  picture: string
+  address: string
 }
 
-export interface AdPlugin {
-  open(
-    slot: Slot & AdRequest & { x: number; y: number },
-    onEvent: (event: { isEmpty: boolean } | { tapped: string }) => void,
-  ): Promise<unknown>
-  show(slot: Slot): Promise<void>
-  hide(slot: Slot): Promise<void>
-  close(slot: Slot): Promise<void>
+const isAd = (answer: unknown): answer is Ad => typeof answer === 'object' && answer !== null && 'picture' in answer
+
+async function draw({ unit, width, height, targeting, label }: AdRequest, onTap: (address: string) => unknown) {
+  const answer = await fetch(`${unit}?${new URLSearchParams({ size: `${width}x${height}`, ...targeting })}`)
+  const ad = await answer.json()
+  if (!isAd(ad)) return undefined
+  const picture = element('img', { src: ad.picture, alt: ad.text, width: String(width), height: String(height) })
+  await picture.decode()
+  return element('button', { type: 'button', class: 'device-ad' }, [picture, element('small', {}, label)], () =>
+    onTap(new URL(ad.address, location.href).href),
+  )
 }
 
-const inBrowser = async () => (await import('./ads.web')).adsWeb
-
-const services = {
-  /** Inline ads scroll with the page, so they are part of its DOM. */
-  page: ownPlugin<AdPlugin>('PageAds', inBrowser),
-  /** Fixed banners; on phones they may be native views drawn over the web view. */
-  banner: ownPlugin<AdPlugin>('BannerAds', inBrowser),
-}
-
-let opened = 0
-
-/** Requests an ad for an element, which stays empty if none comes. `onTap` gets the address that it leads to. */
-export function openAd(
-  kind: keyof typeof services,
-  place: HTMLElement,
-  request: AdRequest,
-  onAnswer: (isEmpty: boolean) => void,
-  onTap: (address: string) => unknown,
-) {
-  const service = services[kind]
-  const id = `ad-${++opened}`
-  const { x, y } = place.getBoundingClientRect()
-  place.id = id
-  service
-    .open({ ...request, id, x: Math.round(x), y: Math.round(y) }, (event) =>
-      'tapped' in event ? onTap(event.tapped) : onAnswer(event.isEmpty),
-    )
-    .catch(() => onAnswer(true))
-
-  return {
-    show: () => void succeeded(service.show({ id })),
-    hide: () => void succeeded(service.hide({ id })),
-    close: () => void succeeded(service.close({ id })),
-  }
+/**
+ * Asks the ad network for an ad, without any script of its own. Resolves to whether one came: it is in `place` then.
+ * `onTap` gets the address that it leads to.
+ */
+export async function showAd(place: HTMLElement, request: AdRequest, onTap: (address: string) => unknown) {
+  const ad = request.unit && (await draw(request, onTap).catch(() => undefined))
+  if (!ad) return false
+  place.replaceChildren(ad)
+  return true
 }
