@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 import { $firebaseSetUserId, $firebaseSetUserProperty } from '@/base/analytics'
-import { $sleep, isPlainObject } from '@/base/data'
+import { isPlainObject } from '@/base/data'
 import { createRetry } from '@/base/retry'
 import { $setLocalStorage, readStored } from '@/base/storage'
 import { checkBuilder, refreshResidenceBuilder } from './builderCheck'
@@ -54,9 +54,9 @@ export async function loadCommunityList({ keepSelectedCommunity = true } = {}) {
   }
   const selectedBefore = selectedId()
   profileGetProfileInfo().catch(ignore)
-  const list = await requestCommunityList().catch(async (failure: unknown) => {
+  const list = await requestCommunityList().catch((failure: unknown) => {
     noteFailure()
-    await followStoredList()
+    followStoredList()
     throw failure
   })
   if (request < newestAnswer) return
@@ -69,7 +69,7 @@ export async function loadCommunityList({ keepSelectedCommunity = true } = {}) {
   const kept = keepSelectedCommunity || selected !== selectedBefore ? selected : undefined
   const chosen = list.find(({ id }) => id === kept) ?? list.find((entry) => entry.default_community)
   storeCommunityList(chosen ? markSelected(list, chosen.id) : list)
-  await followStoredList({ isResidence: !keepSelectedCommunity })
+  followStoredList({ isResidence: !keepSelectedCommunity })
   isInfoCurrent = false
   communityMainGetCommunityInfo().catch(ignore)
 }
@@ -106,13 +106,11 @@ export function forgetCommunities() {
   removeResidenceBuilder()
 }
 
-async function followStoredList({ isResidence = false } = {}) {
+function followStoredList({ isResidence = false } = {}) {
   const store = useAppStore()
   store.setComInfo()
-  const list = store.comInfo ?? []
-  await $sleep(100)
-  const { selectedCommunity, defaultCommunity } = store
-  if (list.length) {
+  const { comInfo, selectedCommunity, defaultCommunity } = store
+  if (comInfo?.length) {
     void checkBuilder(selectedCommunity?.id, { isResidence: isResidence && selectedCommunity === defaultCommunity })
   } else {
     removeBuilderEnv()
