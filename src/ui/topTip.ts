@@ -11,8 +11,6 @@ export type Tip = {
   /** In milliseconds; 0 keeps the tip until it is closed. */
   closeTimeout?: number
   cssClass?: string
-  /** The page that the tip belongs to: what covers the page covers the tip too. */
-  page?: Element | null
   /** Covers only the page title, so that what the message is about stays free. */
   overTitle?: boolean
   /** Hides the tip from screen readers, because the same message is announced elsewhere. */
@@ -28,7 +26,7 @@ const warning = (text: string): Tip => ({ text, icon: 'icon-exclamation-mark-cir
 /** Shows a message at the top of the screen. A plain text is shown as an error message, with the warning icon. */
 export function showToptip(content: string | Tip) {
   const options = typeof content === 'string' ? warning(content) : content
-  const { closeTimeout = 2000, cssClass = 'SystemRed', onDismiss, page, ...tip } = options
+  const { closeTimeout = 2000, cssClass = 'SystemRed', onDismiss, ...tip } = options
   tip.text ||= t('General.UnknownError')
   const shown = ref(true)
   const hasButton = tip.closeButton || tip.onTap
@@ -40,7 +38,7 @@ export function showToptip(content: string | Tip) {
     close()
     onDismiss?.()
   }
-  const place = (page ?? document.body).appendChild(document.createElement('div'))
+  const place = document.body.appendChild(document.createElement('div'))
   const onClosed = () => {
     app.unmount()
     place.remove()

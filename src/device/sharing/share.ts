@@ -5,7 +5,7 @@ type Shared = { outcome: 'shared' | 'cancelled' | 'unavailable' }
 export const isCancelled = (error: unknown) =>
   error instanceof Error && (error.name === 'AbortError' || error.message === 'Share canceled')
 
-export async function shareContent(content: { title?: string; text?: string; url?: string }): Promise<Shared> {
+export async function shareContent(content: { text?: string; url?: string }): Promise<Shared> {
   try {
     await Share.share(content)
     return { outcome: 'shared' }
