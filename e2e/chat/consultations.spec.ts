@@ -24,6 +24,14 @@ test('a consultation that the member ends is rated, and can be continued in the 
   await expect.poll(() => page.locator('iframe').getAttribute('src')).toContain('category/-1/403/purchase')
 })
 
+test('a consultation is no longer unread once its details were read', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/chat/consultOrderList/1')
+  await button(page, /未讀.*室內油漆諮詢/).click()
+  await expect(page.getByText('室內油漆諮詢-C46105')).toBeVisible()
+  await page.goBack()
+  await expect(button(page, /^室內油漆諮詢/)).toBeVisible()
+})
+
 test('what was ended, rated or answered without a response shows as done', async ({ page }) => {
   await startAs(page, 'yijun', '/#/chat/chatDetail/vendor-403-yijun/EcConsultation')
   await loseResponse(page, '/CloseConsultation')
