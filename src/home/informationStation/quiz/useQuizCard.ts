@@ -10,6 +10,7 @@ import { $disconnectionShowToast } from '@/shell/dialogs/dialogs'
 import { shareOrCopy } from '@/shell/dialogs/shareOrCopy'
 import { onReloadPages, useLatestRequest } from '@/shell/page/useLoad'
 import { loginScreenOpen } from '@/shell/router/screens'
+import { createTapLock } from '@/ui/tapLock'
 import { t } from '../texts'
 import { isDue, type Quiz } from './quizLines'
 
@@ -69,12 +70,7 @@ export function useQuizCard(given: () => Quiz, place: QuizPlace) {
     onReloadPages(() => quiz.value.Answered || updateQuizDetail()) // it may have been answered at the station
   }
 
-  let ignoreTapsUntil = 0
-  function acceptTap(pause: number) {
-    if (performance.now() < ignoreTapsUntil) return false
-    ignoreTapsUntil = performance.now() + pause
-    return true
-  }
+  const takeTapLock = createTapLock()
 
   function reloadIfOpen() {
     if (!(quiz.value.Answered && isDue(quiz.value, Date.now()))) void updateQuizDetail()
@@ -82,7 +78,7 @@ export function useQuizCard(given: () => Quiz, place: QuizPlace) {
 
   async function open() {
     if (!store.onLineType) return $disconnectionShowToast()
-    if (!acceptTap(500)) return
+    if (!takeTapLock(500)) return
     const mayOpen = store.loginStatus || isDue(quiz.value, Date.now())
     void $firebaseLogEvent(rules.event, mayOpen ? label() : '未登入者參與')
     if (!mayOpen) return loginScreenOpen()
@@ -91,7 +87,7 @@ export function useQuizCard(given: () => Quiz, place: QuizPlace) {
   }
 
   function share() {
-    if (!acceptTap(1000)) return
+    if (!takeTapLock(1000)) return
     void $firebaseLogEvent('分享問答', label())
     void shareOrCopy({ text: t('InfoQuiz.ShareDefaultText', { quizTitle: quiz.value.Title ?? '' }), url: address() })
   }
