@@ -2,12 +2,10 @@ import { listOf } from '@/base/data'
 import { paymentTypes } from '../../payment/payment'
 import { newStages, openStages, quotedStage, servicedStages, waitingStages, inServiceStage } from '../stages'
 import { orderFacts } from './orderFacts'
+import { awaitingPickUp, numberAfterPickUp, pickUpFailed } from './parcels/courierRules'
 import type { OrderRecords } from './records'
 
 type Facts = ReturnType<typeof orderFacts>
-
-/** What the carriers' lists show while a booked parcel has no number yet. */
-const numberComesLater = '取件後提供'
 
 /** Services whose time says nothing to the buyer, such as products and insurance. */
 const typesWithoutTime = [192, 193, 194, 195, 210, 211, 212, 213, 200, 209, 16, 179]
@@ -26,9 +24,9 @@ function canCancel(records: OrderRecords, facts: Facts, hasNotifyLaundrySupplier
     if (IsSuccess === 0 || Name === '已收到資料') return true
   }
   if (facts.isTCatLogistic) {
-    if (logistics?.TrackingNumber === numberComesLater) return true
+    if (logistics?.TrackingNumber === numberAfterPickUp) return true
     const isBooked = pickUpStatus === 'finish' || pickUpStatus === 'complete'
-    if (isBooked && multiplePackageList.some(({ TrackingNumber }) => TrackingNumber === numberComesLater)) return true
+    if (isBooked && multiplePackageList.some(({ TrackingNumber }) => TrackingNumber === numberAfterPickUp)) return true
   }
   return newStages.includes(stage) && !(facts.isLaundryService && hasNotifyLaundrySupplier)
 }
@@ -49,7 +47,7 @@ function logisticsFlags(records: OrderRecords, facts: Facts) {
   const stage = orderDetailData.CustomerOrders.process_id
   const isWaiting = waitingStages.includes(stage)
   const hasNotSendPackage = isLogisticService && (pickUpStatus === 'notyet' || pickUpStatus === 'error')
-  const hasFailed = packageProgressOverview[0]?.ServiceProgress === '寄件失敗'
+  const hasFailed = packageProgressOverview[0]?.ServiceProgress === pickUpFailed
   return {
     hasNotSendPackage,
     showLogisticsNotificationBtn: hasNotSendPackage && !isMultiplePackageOrder && isWaiting && hasPaid,
@@ -59,7 +57,7 @@ function logisticsFlags(records: OrderRecords, facts: Facts) {
       isLogisticService &&
       hasPaid &&
       stage === inServiceStage &&
-      packageProgressOverview.some(({ ServiceProgress }) => ServiceProgress === '待取件'),
+      packageProgressOverview.some(({ ServiceProgress }) => ServiceProgress === awaitingPickUp),
     showTCatNotificationErrorNotice: isTCatLogistic && !isMultiplePackageOrder && hasFailed,
   }
 }

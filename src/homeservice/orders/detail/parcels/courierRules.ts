@@ -21,12 +21,12 @@ export function getPickUpStatusRepresent(status: Partial<PickUpStatus>): PickUpS
 
 type ProgressEntry = ParcelRecords['packageProgressOverview'][number]
 
-const pickUpFailed = '寄件失敗'
+export const pickUpFailed = '寄件失敗'
 const notNotified = '尚未通知物流取件'
 export const notifying = '正在通知物流'
-const numberAfterPickUp = '取件後提供'
+export const numberAfterPickUp = '取件後提供'
 const withoutNumber = '尚未取得託運單號'
-const awaitingPickUp = '待取件'
+export const awaitingPickUp = '待取件'
 
 /** The tracking number of a parcel that was sent by the second carrier, which assigns it at the pick-up. */
 export function withTrackingNumber(record: LogisticsRecord, order: OrderDetail): LogisticsRecord {
