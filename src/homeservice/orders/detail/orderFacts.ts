@@ -1,4 +1,5 @@
 import { listOf } from '@/base/data'
+import type { OrderDetail } from '@/backend/records/orders'
 import { canBeMatched } from '../../matching'
 import { carrierOf } from '../../parts/orderSteps'
 import { cancelledStages, doneStages, inServiceStage, newStages, waitingStages } from '../stages'
@@ -12,9 +13,13 @@ export function beginsWithTitle(head: OrderHead) {
   return orderCancel || (isNew && !canShowMatchStatus && !isMultiplePackageOrder)
 }
 
+/** More is due, because the order has changed after it was paid. */
+export const isPendingPayment = ({ CustomerOrders, Payment }: OrderDetail) =>
+  CustomerOrders.PaymentStatus.Name === '待補款' && (Payment?.AmountToPay ?? 0) > 0
+
 /** The state of an order, as far as it follows from the order and its service alone. Only the service tells its mode. */
 export function orderFacts({ orderDetailData, introData }: OrderHead & Partial<LoadedOrder>) {
-  const { CustomerOrders: order, Payment, ServiceTask } = orderDetailData
+  const { CustomerOrders: order, ServiceTask } = orderDetailData
   const stage = order.process_id
   const serviceMode = introData?.ServiceProcessMode?.Mode
   const carrier = carrierOf(order) ?? carrierOf(introData ?? null)
@@ -26,8 +31,7 @@ export function orderFacts({ orderDetailData, introData }: OrderHead & Partial<L
     orderCancel: cancelledStages.includes(stage),
     orderIsDone: doneStages.includes(stage),
     hasPaid: order.PaymentStatus.HasFullPayment,
-    /** More is due, because the order has changed after it was paid. */
-    isPendingPayment: order.PaymentStatus.Name === '待補款' && (Payment?.AmountToPay ?? 0) > 0,
+    isPendingPayment: isPendingPayment(orderDetailData),
     isKTJLogistic,
     isTCatLogistic,
     isLogisticService: isKTJLogistic || isTCatLogistic,

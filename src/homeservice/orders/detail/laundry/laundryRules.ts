@@ -6,6 +6,7 @@ import type { WorkingDay } from '@/backend/endpoints/services'
 import type { OrderDetail } from '@/backend/records/orders'
 import { hostWord } from '@/i18n/hostWords'
 import type { Step, StepLook } from '@/ui/status/steps'
+import { isPendingPayment } from '../orderFacts'
 
 type LaundryEntry = LaundryProgress['ProgressOverviews'][number]
 export type WashedItem = LaundryProgress['ProgressBars'][number]
@@ -16,12 +17,10 @@ const statuses = { collectionRequested: 10, awaitingCollection: 2 }
 const only = (LaundryStatusName: string): LaundryEntry[] => [{ LaundryStatusId: 0, LaundryStatusName, Count: 0 }]
 
 /** The words are the back end's own, so they stay Chinese in both languages. */
-export function laundryOverview(
-  { CustomerOrders: { PaymentStatus, Laundry }, Payment }: OrderDetail,
-  progress: LaundryProgress,
-): LaundryEntry[] {
+export function laundryOverview(order: OrderDetail, progress: LaundryProgress): LaundryEntry[] {
+  const { PaymentStatus, Laundry } = order.CustomerOrders
   const entries = listOf(progress.ProgressOverviews)
-  if (PaymentStatus.Name === '待補款' && (Payment?.AmountToPay ?? 0) > 0) return entries
+  if (isPendingPayment(order)) return entries
   if (PaymentStatus.CanPay && !PaymentStatus.HasFullPayment) return only('訂單尚未付款')
   if (PaymentStatus.HasFullPayment && !Laundry?.HadNoticedSupplier) return only('尚未通知廠商取件')
   const requested = entries.find(({ LaundryStatusId: id }) => id === statuses.collectionRequested)
