@@ -1,7 +1,7 @@
 import { onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
-import { orderGetOrderPaySend, orderPaySend, type PaymentRequest } from '@/backend/endpoints/orderPayments'
+import { orderPaySend, type PaymentRequest } from '@/backend/endpoints/orderPayments'
 import { orderGetOrderDetailsInfo } from '@/backend/endpoints/orders'
-import { dataOf, listFrom, LostWrite } from '@/backend/http'
+import { dataOf, LostWrite } from '@/backend/http'
 import { $alert, $showToast, $confirm, alertAndWait } from '@/shell/dialogs/dialogs'
 import { NotSent } from '@/shell/dialogs/outcomes'
 import { askBeforePaying } from '@/shell/dialogs/sendOnce'
@@ -11,6 +11,8 @@ import { amountFact, useAgreement } from '@/shell/page/useAgreement'
 import { serviceScreenClose } from '@/shell/router/screens'
 import { openPage } from '@/shell/router/views'
 import { matchStatuses } from '../../matching'
+import { amountDue } from '../../orders/detail/loadOrder'
+import { createPaymentRequest } from '../../orders/detail/paying/paymentRequest'
 import { cashierAddress, payByCard, savedCardAddress } from '../../payment/cardPayment'
 import { isPaidInApp, orderSubject, paymentStatuses, paymentTypes, type Payment } from '../../payment/payment'
 import { payByGooglePay, payByPlusPay } from '../../payment/phonePayments'
@@ -31,17 +33,14 @@ const popupOf = ({ order }: PlacedOrder) => popupAfterPayment(order.ServiceProce
 
 /** Resolves to null if nothing is due yet, as when the service is charged after its completion. */
 async function requestPayment({ order: { order_id: OrderId }, paymentOption }: PlacedOrder) {
+  if (paymentOption?.PaymentTimingName === 'AfterOrderEstablished') return createPaymentRequest(OrderId)
   await orderPaySend({ OrderId })
-  if (paymentOption?.PaymentTimingName !== 'AfterOrderEstablished') return null
-  const [request] = listFrom(await orderGetOrderPaySend({ OrderId }))
-  if (!request) throw new Error('The order has no payment request')
-  return request
+  return null
 }
 
 /** The order with the host's amount in place of the app's own sum. It may have been paid on another phone. */
 async function readPlaced(placed: PlacedOrder): Promise<PlacedOrder | string> {
-  const { Payment, CustomerOrders } = dataOf(await orderGetOrderDetailsInfo({ orderId: placed.order.order_id }))
-  const amount = Payment?.AmountToPay ?? CustomerOrders.cost
+  const amount = amountDue(dataOf(await orderGetOrderDetailsInfo({ orderId: placed.order.order_id })))
   return amount > 0 ? { ...placed, amount } : t('General.NothingDue')
 }
 

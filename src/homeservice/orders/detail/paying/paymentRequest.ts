@@ -1,10 +1,10 @@
 import { orderGetOrderPaySend, orderPaySend } from '@/backend/endpoints/orderPayments'
-import { listFrom } from '@/backend/http'
+import { listFrom, type Id } from '@/backend/http'
 
 /** The payment request of an order, if it has one. */
-export const findPaymentRequest = async (OrderId: string) => listFrom(await orderGetOrderPaySend({ OrderId }))[0]
+export const findPaymentRequest = async (OrderId: Id) => listFrom(await orderGetOrderPaySend({ OrderId }))[0]
 
-export async function createPaymentRequest(OrderId: string) {
+export async function createPaymentRequest(OrderId: Id) {
   await orderPaySend({ OrderId })
   const created = await findPaymentRequest(OrderId)
   if (!created) throw new Error('The order has no payment request')

@@ -87,9 +87,7 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
   function pay(payment: Payment, PaymentTypeId: PaidInApp, guid?: string): Promise<PaymentEnd> {
     const ways = {
       [paymentTypes.wallet]: async () => ({ outcome: await payByPlusPay(payment) }),
-      [paymentTypes.googlePay]: async () => {
-        return payByGooglePay(payment, page.order.value)
-      },
+      [paymentTypes.googlePay]: () => payByGooglePay(payment, page.order.value),
       [paymentTypes.card]: async () => ({
         outcome: await payByCard(payment, {
           address: (begin) => (guid ? savedCardAddress(payment, guid, begin) : cashierAddress(payment)),
