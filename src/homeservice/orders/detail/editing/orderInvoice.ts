@@ -1,3 +1,4 @@
+import { isSameContent } from '@/base/data'
 import type { Id } from '@/backend/http'
 import type { OrderDetail } from '@/backend/records/orders'
 import type { InvoiceSettings } from '@/backend/store/session'
@@ -35,17 +36,9 @@ export function invoiceAsOrdered(invoice: Invoice) {
   return { ...fields, invoice_mark_id: InvoiceMark, carrier_type_id: InvoiceCarrierType, npoban, carrier_id }
 }
 
-const fieldsOfKind = {
-  0: [],
-  1: ['personalMail'],
-  2: ['companyMail', 'id_number'],
-  3: ['npoban'],
-  4: ['carrier_id'],
-} as const
-
+/** Compares only what belongs to the chosen kind. */
 export const isInvoiceChanged = (before: Invoice, after: Invoice) =>
-  after.invoiceSelect !== before.invoiceSelect ||
-  fieldsOfKind[after.invoiceSelect].some((field) => after[field] !== before[field])
+  !isSameContent(invoiceAsOrdered(before), invoiceAsOrdered(after))
 
 /** Unlike a new order, a changed one takes the e-mail address as its carrier. */
 export function invoiceChange(order_id: Id, invoice: Invoice) {
