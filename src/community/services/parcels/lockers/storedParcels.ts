@@ -16,18 +16,21 @@ export function placeOf({ SmartLocker }: ParcelRecord) {
 /** "#403 大廳 A - 03號" */
 export const lineOf = (parcel: ParcelRecord) => joinTexts([formatSerial(parcel.SerialNum), placeOf(parcel)])
 
-/** Where the parcels are that a locker hands out together with this one, a line for each. */
-export async function readStoredParcels({ postal, comId }: ParcelHandOver) {
+/** The parcels that nobody has collected yet, and whether each is in a locker. */
+export async function readUnclaimed(comId: string) {
   const [{ Postals }, { PostalStorageStatusDictionary: states }] = await Promise.all([
     postalUnclaimedPostals({ ComId: comId, Offset: 0, MaxCount: 50 }).then(dataOf),
     smartLockerGetTabletStorageInfo({ CommunityId: comId }).then(dataOf),
   ])
-  return listOf(Postals)
-    .filter((parcel) => String(parcel.TabletId) === String(postal.TabletId))
-    .filter((parcel) => isInSmartLocker(parcel, states?.[parcel.PdId]))
+  return listOf(Postals).map((parcel) => ({ ...parcel, isStored: isInSmartLocker(parcel, states?.[parcel.PdId]) }))
+}
+
+/** Where the parcels are that a locker hands out together with this one, a line for each. */
+export const readStoredParcels = async ({ postal, comId }: ParcelHandOver) =>
+  (await readUnclaimed(comId))
+    .filter(({ isStored, TabletId }) => isStored && String(TabletId) === String(postal.TabletId))
     .map(lineOf)
     .join('\n')
-}
 
 /** Which compartments a locker has opened, and which not. */
 export function describeResult({ Success, Fail }: LockerResult) {

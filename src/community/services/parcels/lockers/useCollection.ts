@@ -1,15 +1,14 @@
 import { watch } from 'vue'
 import { listOf } from '@/base/data'
-import { postalReceivedPostals, postalUnclaimedPostals } from '@/backend/endpoints/parcels'
-import { smartLockerGetTabletStorageInfo } from '@/backend/endpoints/smartLockers'
+import { postalReceivedPostals } from '@/backend/endpoints/parcels'
 import { dataOf } from '@/backend/http'
 import { leaveQuestions } from '@/device/dialogs/modal'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
-import { isInSmartLocker } from '../parcelRules'
 import { t } from '../texts'
 import type { ParcelHandOver } from './parcelHandOver'
+import { readUnclaimed } from './storedParcels'
 
 /**
  * Leaves the page of a locker's code once the parcel has been collected, here or by somebody at home, or once the office has
@@ -25,14 +24,8 @@ export function useCollection(parcel?: ParcelHandOver) {
     return listOf(latest.Postals).some(({ PdId }) => PdId === parcel.postal.PdId)
   }
 
-  async function readIsTakenOut({ comId, postal: { PdId } }: ParcelHandOver) {
-    const [{ Postals }, { PostalStorageStatusDictionary: states }] = await Promise.all([
-      postalUnclaimedPostals({ ComId: comId, Offset: 0, MaxCount: 50 }).then(dataOf),
-      smartLockerGetTabletStorageInfo({ CommunityId: comId }).then(dataOf),
-    ])
-    const latest = listOf(Postals).find((other) => other.PdId === PdId)
-    return latest !== undefined && !isInSmartLocker(latest, states?.[PdId])
-  }
+  const readIsTakenOut = async ({ comId, postal }: ParcelHandOver) =>
+    (await readUnclaimed(comId)).some(({ PdId, isStored }) => PdId === postal.PdId && !isStored)
 
   async function read() {
     if (await readIsCollected()) return 'Collected'
