@@ -252,6 +252,15 @@ test('an expiring code runs out, stays expired without a new one, and is renewed
   await expect(currentPage(page)).toContainText(/01:5\d/)
 })
 
+test('a tapped push takes the warning about several parcels along, as nothing would follow it', async ({ page }) => {
+  await startWithPushes(page, 'yijun', '/#/postal/21090302')
+  await tapOn(page, 411, '智慧櫃領取')
+  await expect(dialog(page)).toContainText('您有多個包裹在智慧櫃')
+  await act(page, 'deliverParcel', { household: '307' })
+  await page.getByRole('button', { name: /管理室有 \d+ 件您的包裹/ }).click()
+  await expect(dialog(page)).toBeHidden()
+})
+
 for (const [fault, days] of Object.entries({ slow: -2, fast: 2 }))
   test(`a code counts down by the host on a phone whose clock is two days ${fault}`, async ({ page }) => {
     await page.clock.install({ time: Date.now() + days * 86_400_000 })

@@ -4,9 +4,10 @@ import { $getLocalStorageControl } from '@/base/deviceRecord'
 import { formatSerial } from '@/base/formats'
 import { appCancelPrivacyPostalTag } from '@/backend/endpoints/communityTools'
 import { dataOf } from '@/backend/http'
+import { showChoices } from '@/device/dialogs/dialogs'
 import { openLogistics } from '@/navigation/flows/homeServices'
 import { onPushAbout } from '@/navigation/push/pushedChanges'
-import { $alert, $confirm, alertAndWait } from '@/shell/dialogs/dialogs'
+import { $alert, $confirm } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
@@ -16,12 +17,12 @@ import { isInSmartLocker, StorageState } from './parcelRules'
 import { t } from './texts'
 import type { Parcel, useParcelLists } from './useParcelLists'
 
-const warnOfSeveralParcels = () =>
-  alertAndWait({
-    alertTitle: t('Postal.MorePostalInSmartLockerTitle'),
-    alertText: t('Postal.MorePostalInSmartLockerBody'),
-    confirmButton: t('General.Confirm'),
-  })
+/** Resolves to whether to go on. */
+const warnOfSeveralParcels = async () => {
+  const goOn = t('General.Confirm')
+  const title = t('Postal.MorePostalInSmartLockerTitle')
+  return (await showChoices({ title, message: t('Postal.MorePostalInSmartLockerBody'), buttons: [goOn] })) === goOn
+}
 
 export function useParcelActions({
   communityId,
