@@ -2,7 +2,7 @@ import type { LaundryProgress } from '../../../../src/backend/endpoints/logistic
 import type { Area } from '../../../area.ts'
 import { Refusal, type Request } from '../../../endpoint.ts'
 import { feeOptions } from '../../../world/fees.ts'
-import { findOwnOrder, moveOrder } from '../../../world/orders.ts'
+import { findOwnOrder, isDone, moveOrder } from '../../../world/orders.ts'
 import { inDays } from '../../../world/time.ts'
 import { dateText } from '../../../world/world.ts'
 import { paymentStatus } from './orderRecord.ts'
@@ -76,7 +76,9 @@ function laundryProgress({ world, device, number }: Request): LaundryProgress {
     order.lines
       .filter(({ priceId }) => feeOptions.every(({ PriceId }) => PriceId !== priceId))
       .flatMap(({ name, count }) =>
-        Array.from({ length: count }, () => washed(name, 1, { at: order.history.at(-1)?.at })),
+        Array.from({ length: count }, () =>
+          washed(name, isDone(order) ? stepNames.length : 1, { at: order.history.at(-1)?.at }),
+        ),
       )
   const isAsked = order.customerOrder?.Laundry?.HadNoticedSupplier
   const waiting = isAsked ? items.filter((item) => !isCollected(item)).length : 0
