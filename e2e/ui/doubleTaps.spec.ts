@@ -32,6 +32,19 @@ test('a double tap on "next" leaves the next step to be read', async ({ page }) 
   await expect(page.getByRole('dialog')).toHaveCount(0)
 })
 
+test('a double tap removes one dish from the cart', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/orderFood/21090302/A2')
+  for (const dish of ['手工豆花', '檸檬塔']) {
+    await button(page, `選購 ${dish}`).tap()
+    await button(page, /^新增至購物清單/).tap()
+  }
+  await button(page, /總額/).tap()
+  const removals = page.getByRole('dialog').getByRole('button', { name: '刪除' })
+  await doubleTap(removals.last())
+  await page.waitForTimeout(1000)
+  await expect(removals).toHaveCount(1)
+})
+
 test('a double tap on a button doesn’t press the one that takes its place', async ({ page }) => {
   await startAs(page, 'yijun', '/#/service/serviceOrderDetail/46101')
   await button(page, '下次再說').tap()
