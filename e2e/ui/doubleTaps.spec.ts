@@ -32,6 +32,14 @@ test('a double tap on "next" leaves the next step to be read', async ({ page }) 
   await expect(page.getByRole('dialog')).toHaveCount(0)
 })
 
+test('a double tap on a tab doesn’t choose the one that scrolls there', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/facility/facilityList/18030501')
+  const leisure = page.getByRole('tab', { name: '休閒類' })
+  await doubleTap(leisure)
+  await page.waitForTimeout(1000)
+  await expect(leisure).toHaveAttribute('aria-selected', 'true')
+})
+
 test('a double tap removes one dish from the cart', async ({ page }) => {
   await startAs(page, 'yijun', '/#/orderFood/21090302/A2')
   for (const dish of ['手工豆花', '檸檬塔']) {
