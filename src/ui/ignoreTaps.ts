@@ -17,24 +17,51 @@ function createCover() {
 const cover = createCover()
 cover.dataset.open = '' // outlasts the spinner that it may be placed in
 
+export const controlOf = (element?: Element | null) =>
+  element?.closest<HTMLElement>('a, button, input, label, select, summary, textarea')
+
 /** In pixels. */
 const fingertip = 32
+/** In milliseconds. What changes later has changed by itself. */
+const longestReaction = 500
 
-let lastTap = { x: 0, y: 0, time: -Infinity, isRepeated: false }
-addEventListener(
-  'pointerup',
-  ({ clientX: x, clientY: y }) => {
-    const isRepeated = Math.hypot(x - lastTap.x, y - lastTap.y) < fingertip
-    lastTap = { x, y, time: performance.now(), isRepeated }
-  },
-  { capture: true },
-)
+let lastTap = {
+  ...{ x: 0, y: 0, time: -Infinity, isRepeated: false },
+  control: undefined as HTMLElement | null | undefined,
+}
 
 /** Whether the last tap was where the one before it was. */
 export const isTapRepeated = () => lastTap.isRepeated
 
-/** In milliseconds. What changes later has changed by itself. */
-const longestReaction = 500
+const hasJustTapped = () => performance.now() - lastTap.time < longestReaction
+
+/** Where the last tap was, something else has come under the finger: a double tap's second one mustn't press that. */
+function checkLastPlace() {
+  const { x, y, control } = lastTap
+  if (!hasJustTapped()) return
+  const element = document.elementFromPoint(x, y)
+  if (element?.matches('.tap-cover, .view')) return // taps are ignored already, or a page slides in
+  if (controlOf(element) !== control) ignoreTaps()
+  else requestAnimationFrame(checkLastPlace)
+}
+
+addEventListener(
+  'pointerdown',
+  () => {
+    checkLastPlace() // a busy phone may not have drawn a frame since
+    lastTap.time = -Infinity // the finger may scroll now, which changes what is there
+  },
+  { capture: true },
+)
+addEventListener(
+  'pointerup',
+  ({ target, clientX: x, clientY: y }) => {
+    const isRepeated = Math.hypot(x - lastTap.x, y - lastTap.y) < fingertip
+    lastTap = { x, y, time: performance.now(), isRepeated, control: controlOf(target as Element) }
+    requestAnimationFrame(checkLastPlace)
+  },
+  { capture: true },
+)
 
 /**
  * For 400 ms, nothing in this positioned element can be tapped, as its content has moved. It can still be scrolled, unlike
@@ -47,13 +74,11 @@ export function ignoreTapsIn(element: Element) {
 }
 
 /**
- * For when something appears, disappears or moves. For 400 ms, what has come under the finger can't be tapped: that is
- * where the last tap was, for the second one of a double tap, or anywhere if the change came by itself. Keyboards and
- * screen readers aren't held up. With `onlyAfterTap`, nothing is ignored if the change came by itself.
+ * For when something appears, disappears or moves by itself. For 400 ms, what has come under the finger can't be tapped:
+ * that is where the last tap was, if it was just before, or else anywhere. Keyboards and screen readers aren't held up.
  */
-export function ignoreTaps({ onlyAfterTap = false } = {}) {
-  const isByTap = performance.now() - lastTap.time < longestReaction
-  if (onlyAfterTap && !isByTap) return
+export function ignoreTaps() {
+  const isByTap = hasJustTapped()
   cover.style.cssText = isByTap ? `--x: ${lastTap.x}px; --y: ${lastTap.y}px` : ''
   cover.classList.toggle('spot', isByTap)
   placeOnTop(cover)

@@ -52,7 +52,7 @@ export function openModal(modal: HTMLDialogElement, onBack: () => void): (keep?:
     openDialogs.delete(modal)
     modal.setAttribute('aria-hidden', 'true') // it stays visible while it fades out
     modal.querySelectorAll<HTMLElement>('[popover][data-open]').forEach(placeOnTop) // they outlast the modal
-    ignoreTaps({ onlyAfterTap: isSpinner }) // a quick action may have put another button under the finger
+    if (!isSpinner) ignoreTaps()
     if (!keep) setTimeout(() => modal.remove(), leaveTime)
   }
 }

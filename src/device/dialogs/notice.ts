@@ -1,5 +1,4 @@
 import { t } from '@/i18n/messages'
-import { ignoreTaps } from '@/ui/ignoreTaps'
 import { placeOnTop } from '@/ui/placeOnTop'
 import { backStackChange } from './backStack'
 import { element } from './element'
@@ -46,7 +45,6 @@ function draw(
   ]
   const onTap = (isTapped: boolean) => () => {
     if (!isAlarm && isSpinnerShown()) return // it would leave the page before the outcome shows
-    ignoreTaps()
     onAnswer(isTapped)
   }
   return element('div', { class: 'device-notice', role: isAlarm ? 'alert' : 'status' }, [

@@ -41,7 +41,7 @@ export function useFavorites(source: FavoriteSource, onError: () => unknown) {
     const keep = !isKept(item)
     if (keep && item.isWithdrawn) return
     flip(item)
-    ignoreTaps({ onlyAfterTap: true }) // the same button would take it back
+    ignoreTaps() // the same button would take it back
     if (!keep) log('從收藏移除')
     try {
       await item.save(keep)

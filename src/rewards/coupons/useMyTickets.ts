@@ -16,7 +16,6 @@ import { useDailyReload } from '@/shell/page/useNow'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { openWebPage } from '@/shell/webPages'
-import { ignoreTaps } from '@/ui/ignoreTaps'
 import { clearTickets, sortClearTickets } from './clearedTickets'
 import { t } from './texts'
 import { filterTickets, getShowOrderSn, isTaxiOrder, sortHistoryList } from './ticketRules'
@@ -44,7 +43,6 @@ export function useMyTickets() {
   function clearExpired() {
     clearTickets(ticketList.data.value.expiredList)
     ticketList.data.value = { ...ticketList.data.value, expiredList: [] }
-    ignoreTaps() // the page is shorter now, and other coupons may have moved under the finger
   }
 
   const fetchData = () => Promise.all([ticketList.load(), ticketHisotry.load()])

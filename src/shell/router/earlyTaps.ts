@@ -1,9 +1,6 @@
-import { ignoreTaps, isTapRepeated } from '@/ui/ignoreTaps'
+import { controlOf, isTapRepeated } from '@/ui/ignoreTaps'
 import { viewOf } from './frontView'
 import { isStillWanted, routerOf } from './views'
-
-const controlOf = (element?: Element | null) =>
-  element?.closest<HTMLElement>('a, button, input, label, select, summary, textarea')
 
 /**
  * While pages slide, a cover catches taps (see styles.css). The last one counts as soon as the page stands, if it is known
@@ -21,11 +18,3 @@ async function onTap({ isTrusted, target, clientX: x, clientY: y }: MouseEvent) 
 }
 
 document.addEventListener('click', (event) => void onTap(event), true)
-
-/** The button of a further step lies where that of the last one was. See styles.css for the animation. */
-function onNewButton({ animationName, target }: AnimationEvent) {
-  const isHidden = target instanceof Element && target.closest('.page-previous')
-  if (animationName === 'new-button' && !isHidden) ignoreTaps({ onlyAfterTap: true })
-}
-
-document.addEventListener('animationstart', onNewButton)

@@ -8,7 +8,6 @@ import { writeOnce } from '@/backend/writeOnce'
 import { $alert } from '@/shell/dialogs/dialogs'
 import { useAction } from '@/shell/page/useAction'
 import { usePageEvents } from '@/shell/page/usePageEvents'
-import { ignoreTaps } from '@/ui/ignoreTaps'
 import { linksOf, openRecord } from '../records'
 import { t } from './texts'
 import { prefillWishForm, reactionList, type Reactions, type Wish } from './wishes'
@@ -56,7 +55,6 @@ export function useWishes(section: () => MemberComponent) {
       reactions.value = { ...reactions.value, [CampaignId]: { ReactionNumber, TargetNumber } }
       if (selectedId.value !== CampaignId) return
       hasReacted.value = true
-      ignoreTaps({ onlyAfterTap: true }) // another button comes under the finger
     },
     { errors },
   )
