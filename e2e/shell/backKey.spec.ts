@@ -44,6 +44,21 @@ test('the back key leaves a web page inside the app before it leaves the page be
   await expect(tab(page, '首頁')).toBeVisible()
 })
 
+test('the back key still leaves once web pages have filled the tab’s history', async ({ page }) => {
+  await startAs(page, 'visitor')
+  await page.evaluate(() => {
+    while (history.length < 47) history.pushState(history.state, '')
+  })
+  for (let visits = 0; visits < 4; visits++) {
+    await tab(page, '到府服務').tap()
+    await expect(page.frameLocator('iframe').getByText('居家清潔')).toBeVisible()
+    await page.goBack()
+    await expect(page.locator('iframe')).toHaveCount(0)
+  }
+  await page.goBack()
+  await expect(page).toHaveURL('about:blank')
+})
+
 for (const view of ['main', 'serviceScreen'] as const)
   test(`the back key closes stacked sheets and popups from the top, in the view ${view}`, async ({ page }) => {
     await startAs(page, 'visitor', view === 'main' ? '/#/guideline/Button' : '/')

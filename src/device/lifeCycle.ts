@@ -53,26 +53,20 @@ function raiseBackKey() {
 }
 
 interface BackEntry {
-  /** Number of history entries before the app's own. */
-  entriesBefore: number
-  /** Number of the app's own entries below this one. */
+  /** Number of the app's history entries below this one. */
   depth: number
 }
 
-const readBackEntry = () => (history.state as { backEntry?: BackEntry } | null)?.backEntry
+const backDepth = () => (history.state as { backEntry?: BackEntry } | null)?.backEntry?.depth ?? 0
 
 /** One for each press of Back that the browser may carry out before the app hears of the first. */
 const spareEntries = 3
-const lacksBackEntries = () => (readBackEntry()?.depth ?? 0) < spareEntries
+const lacksBackEntries = () => backDepth() < spareEntries
 
 /** Pushes extra history entries, so that the browser's Back button pops them instead of leaving the app. */
 function addBackEntries() {
-  do {
-    const { entriesBefore, depth = 0 }: Partial<BackEntry> = readBackEntry() ?? {}
-    history.pushState(null, '')
-    const backEntry: BackEntry = { entriesBefore: entriesBefore ?? history.length - 2, depth: depth + 1 }
-    history.replaceState({ backEntry }, '')
-  } while (lacksBackEntries())
+  do history.pushState({ backEntry: { depth: backDepth() + 1 } satisfies BackEntry }, '')
+  while (lacksBackEntries())
 }
 
 function listen() {
@@ -106,10 +100,7 @@ export const pressBackKey = () => (isNative ? raiseBackKey() : history.back())
 /** Minimises the app. In a browser, goes back to the previous site, if there is one. */
 export function moveToBackground() {
   if (isNative) void App.minimizeApp().catch(() => {})
-  else {
-    const entriesBefore = readBackEntry()?.entriesBefore ?? 0
-    if (entriesBefore > 0) history.go(entriesBefore - history.length)
-  }
+  else history.go(-1 - backDepth())
 }
 
 /** Exits the app. iOS doesn't allow that, and browsers go back to the previous site instead. */
