@@ -1,7 +1,6 @@
 import { createApp, h, ref } from 'vue'
 import { t } from '@/i18n/messages'
 import type { Icon } from './icons'
-import { ignoreTaps } from './ignoreTaps'
 import TopTip from './TopTip.vue'
 
 export type Tip = {
@@ -29,9 +28,7 @@ export function showToptip(content: string | Tip) {
   const { closeTimeout = 2000, cssClass = 'SystemRed', onDismiss, ...tip } = options
   tip.text ||= t('General.UnknownError')
   const shown = ref(true)
-  const hasButton = tip.closeButton || tip.onTap
   const close = () => {
-    if (hasButton && shown.value) ignoreTaps()
     shown.value = false
   }
   const dismiss = () => {
@@ -45,7 +42,6 @@ export function showToptip(content: string | Tip) {
   }
   const app = createApp(() => h(TopTip, { ...tip, cssClass, shown: shown.value, onClose: dismiss, onClosed }))
   app.mount(place)
-  if (hasButton) ignoreTaps()
   if (closeTimeout) setTimeout(close, closeTimeout)
   return { close }
 }

@@ -60,3 +60,15 @@ it.each(modals)('a %s returns with its page, unless its user closed it just befo
   framework7.$emit('update:opened', false)
   expect(onUpdate).toHaveBeenCalledWith(false)
 })
+
+it('a sheet closes with the popup that contains it', async () => {
+  const isFormOpen = ref(true)
+  const isListOpen = ref(true)
+  const list = () => h(BottomSheet, { title: '縣市', opened: isListOpen.value, 'onUpdate:opened': setListOpen })
+  const setListOpen = (isOpen: boolean) => (isListOpen.value = isOpen)
+  mount(() => h(AppPopup, { title: '新增地址', opened: isFormOpen.value }, list))
+  await nextTick()
+  isFormOpen.value = false
+  await nextTick()
+  expect(isListOpen.value).toBe(false)
+})

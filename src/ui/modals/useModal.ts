@@ -1,7 +1,22 @@
-import { computed, getCurrentInstance, inject, nextTick, onMounted, ref, watch, type Ref, type ShallowRef } from 'vue'
+import {
+  computed,
+  getCurrentInstance,
+  inject,
+  nextTick,
+  onMounted,
+  provide,
+  ref,
+  watch,
+  type InjectionKey,
+  type Ref,
+  type ShallowRef,
+} from 'vue'
 import { afterNextPaint } from '../afterNextPaint'
 import { pageCovered } from '../layout/pageInjections'
 import { useFocusTrap } from './useFocusTrap'
+
+/** Provided by a modal for those inside it. */
+const outerModal: InjectionKey<Readonly<Ref<boolean>>> = Symbol('outerModal')
 
 /** The attributes by which scoped styles of the components around a modal reach its element. */
 function scopeAttributes() {
@@ -15,12 +30,14 @@ function scopeAttributes() {
 
 /**
  * The props and listeners of a sheet or popup. It is hidden while another page covers its own, and returns with its
- * page; `opened` stays true meanwhile.
+ * page; `opened` stays true meanwhile. It closes with the sheet or popup that contains it.
  *
  * framework7 moves an open modal out of its page, and a closed one to the end of its parent. So its component needs a
  * hidden element around it, which keeps the place where Vue inserts other content.
  */
 export function useModal(opened: Ref<boolean>, title: Readonly<ShallowRef<HTMLElement | null>>, onEscape: () => void) {
+  watch(inject(outerModal, ref(true)), (isOpen) => isOpen || (opened.value = false))
+  provide(outerModal, opened)
   const focus = useFocusTrap(title, onEscape)
   const isCovered = inject(pageCovered, ref(false))
   /** Tells `modalStack` to keep the old z-index, so that stacked modals return in their order. */
