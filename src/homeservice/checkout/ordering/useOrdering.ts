@@ -69,7 +69,7 @@ export function useOrdering(checkout: Checkout, validate: () => Promise<boolean>
     if (!(await mayOrder(run))) return
     const { serviceId, introData, isConsultationService } = checkout
     const title = introData.service_title
-    const page = linkTo('serviceOrderList')
+    const page = linkTo('serviceOrderList', { tab: 1 }) // lists new orders, paid or not
     const newOrder = {
       subject: `new order ${serviceId}`,
       title,
