@@ -42,7 +42,7 @@ for (const [above, distance] of [
   ["the end of the order's items", 40],
   ['all items and the end of the address', 400],
 ] as const)
-  test(`a double tap that removes the coupon below ${above} neither moves the list nor changes another discount`, async ({
+  test(`a double tap that removes the coupon below ${above} neither moves nor changes another discount`, async ({
     page,
   }) => {
     await startCheckout(page, 'checkOutCleaning', 'jiahao')
@@ -51,13 +51,24 @@ for (const [above, distance] of [
       area.scrollIntoView()
       area.closest('.page-content')?.scrollBy(0, -distance)
     }, distance)
-    const before = await list(page).boundingBox()
+    const points = page.getByRole('switch', { name: 'Mobbo幣' })
+    const before = await points.boundingBox()
     await doubleTap(button(page, '移除優惠券'))
     await page.waitForTimeout(500)
-    expect((await list(page).boundingBox())?.y).toBeCloseTo(before?.y ?? NaN, 0)
-    await expect(page.getByRole('switch', { name: 'Mobbo幣' })).not.toBeChecked()
+    expect((await points.boundingBox())?.y).toBeCloseTo(before?.y ?? NaN, 0)
+    await expect(points).not.toBeChecked()
     await expect(dialog(page, '使用優惠券')).toBeHidden()
   })
+
+test('an accepted code doesn’t move the switch for the points, which may be tapped next', async ({ page }) => {
+  await startCheckout(page, 'checkOutCleaning', 'jiahao')
+  const points = page.getByRole('switch', { name: 'Mobbo幣' })
+  await points.scrollIntoViewIfNeeded()
+  const before = await points.boundingBox()
+  await enterCode(page, 'HI100')
+  await expect(list(page)).toContainText(/折扣碼\s*折抵\$100/)
+  expect((await points.boundingBox())?.y).toBeCloseTo(before?.y ?? NaN, 0)
+})
 
 test('a gift code brings a coupon once, and a failed coupon list changes nothing', async ({ page }) => {
   await startCheckout(page, 'checkOutCleaning', 'zhihao')
