@@ -184,10 +184,10 @@ export function useOrderDetail(orderId: string, query: Query = {}) {
 
   async function enter() {
     const current = ++visit
-    isPageLoading.value = true
+    isPageLoading.value = !loaded.value
     if (!(await guestPurchaseRedirectCheck(orderId))) return
     if (current !== visit) return
-    const isLoaded = await (loaded.value ? returnToOrder() : reloadOrderData())
+    const isLoaded = await (loaded.value ? fetchData(() => {}) : reloadOrderData())
     if (isLoaded && current === visit) introduce()
   }
 
