@@ -1,5 +1,5 @@
 import { expect, type Page, type Route } from '@playwright/test'
-import { act, calls, currentPage, goBack, inApp, startAs, startWithPushes } from '../app.ts'
+import { act, calls, currentPage, goBack, inApp, settled, startAs, startWithPushes } from '../app.ts'
 import { answer, sees } from '../settings/steps.ts'
 import { holdRequests } from '../payments/steps.ts'
 import { test } from '../test.ts'
@@ -88,6 +88,19 @@ test("what has been changed is confirmed on the order's page, although the order
   await failAfter('/IntegrationCancelOrder')
   await cancelSheet(page).getByRole('button', { name: '確定' }).click()
   await expect(content(page).getByText('客戶自行取消')).toBeVisible()
+})
+
+test('an order stands where it was after a page that a push has opened', async ({ page }) => {
+  await openOrder(page, 47_001)
+  const cancel = button(page, '取消訂單')
+  await cancel.scrollIntoViewIfNeeded()
+  const before = await cancel.boundingBox()
+  await inApp(page, async () => void (await import('@/shell/router/views')).openPage('memberCards'))
+  await goBack(page)
+  await expect(cancel).toBeVisible()
+  await settled(page)
+  await page.waitForTimeout(500) // for the new data
+  expect(await cancel.boundingBox()).toEqual(before)
 })
 
 test("an order that can't be read on the way back stays as it was, and says so", async ({ page }) => {

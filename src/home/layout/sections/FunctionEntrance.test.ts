@@ -31,3 +31,16 @@ it.each(['Lobby', 'MyCommunity'])('drops the mark "%s" once the user has been th
   await flushPromises()
   expect(entrances.findAll('.new')).toHaveLength(0)
 })
+
+it('shows the marks of another community’s entrances at once, also while there is news in one’s own', async () => {
+  vi.spyOn(useAppStore(), 'comInfo', 'get').mockReturnValue([{ id: 'c1' }] as never)
+  useAppStore().setMyCommunityUnread(true)
+  const Badges = ['MyCommunity', 'HomeService'].map((Name) => ({ Name, HasBadge: true }))
+  fakeBackEnd({ '/v4/InformationPatch/CommunityTools': () => success({ Badges }) })
+  const entrances = mount(FunctionEntrance, {
+    props: { section: {} },
+    global: { provide: { [cacheModeKey as symbol]: ref(false) } },
+  })
+  await flushPromises()
+  expect(entrances.findAll('.new')).toHaveLength(2)
+})
