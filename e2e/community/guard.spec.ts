@@ -351,6 +351,12 @@ test('nobody is called safe while the list has more, and the open alarms can’t
   await expect(guardBox(page)).toContainText('無法確認', { timeout: 20_000 })
 })
 
+test('nobody is called safe while the indoor unit doesn’t answer', async ({ page }) => {
+  await startAs(page, 'jiahao', '/#/cloudMachine/AlarmList')
+  await dismiss(page, '家中室內機目前無回應')
+  await expect(page.getByText('無告警紀錄', { exact: true })).toBeVisible()
+})
+
 test('an alarm shows although the services and the indoor unit cannot be reached', async ({ page }) => {
   await refuse(page, '**/Service/OpenStatus?*')
   await act(page, 'setIndoorUnit', { household: '801', connection: 'offline' })
