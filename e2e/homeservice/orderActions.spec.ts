@@ -306,6 +306,9 @@ test('a parcel order that another phone cancels is never reported as collected',
 test('the laundry is asked to collect the bag on a day', async ({ page }) => {
   await openOrder(page, 45_102)
   await expect(button(page, '取消訂單')).toBeVisible()
+  await button(page, '送洗須知').click()
+  await sees(page, '請在您的衣物袋寫下')
+  await page.goBack()
   await button(page, '通知廠商取件').click()
   const popup = dialog(page, '通知廠商取件')
   await popup.locator('.date-strip button:enabled').last().click()
