@@ -155,6 +155,15 @@ test('a change of order replaces a page that is still loading, and a new comment
   await expect(comment(page, '我也來蓋一樓')).toBeInViewport()
 })
 
+test('a reply comes into view below a long thread', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/discussion/81')
+  for (const rest of [13, 3]) await button(page, `顯示 ${rest} 則之前的回覆`).click()
+  await comment(page, '換什麼').getByRole('button', { name: '回覆' }).click()
+  await page.keyboard.type('換洗衣券')
+  await button(page, '送出').click()
+  await expect(comment(page, '換洗衣券')).toBeInViewport()
+})
+
 test('replies stay unfolded and a like stays when the app returns', async ({ page }) => {
   await startAs(page, 'yijun', '/#/discussion/81')
   const thread = comment(page, '換什麼').locator('xpath=ancestor::*[contains(@class, "comment-thread")]')

@@ -101,7 +101,7 @@ test('offline, nothing covers the button that tries again', async ({ page }) => 
   await startAs(page, 'yijun')
   await setFault(page, 'core', 'error')
   await inApp(page, async () => (await import('@/shell/router/views')).openPage('postal', { comId: '18030501' }))
-  const retry = page.locator('.page-current').getByRole('button', { name: '再試一次' }).first()
+  const retry = page.locator('.page-current .empty-state').getByRole('button', { name: '再試一次' })
   await expect(retry).toBeVisible()
   await page.context().setOffline(true)
   await retry.click()

@@ -25,10 +25,14 @@ const fingertip = 32
 /** In milliseconds. What changes later has changed by itself. */
 const longestReaction = 500
 
-let lastTap = {
-  ...{ x: 0, y: 0, time: -Infinity, isRepeated: false },
-  control: undefined as HTMLElement | null | undefined,
+interface Tap {
+  x: number
+  y: number
+  time: number
+  isRepeated: boolean
+  control?: HTMLElement | null
 }
+let lastTap: Tap = { x: 0, y: 0, time: -Infinity, isRepeated: false }
 
 /** Whether the last tap was where the one before it was. */
 export const isTapRepeated = () => lastTap.isRepeated
@@ -45,19 +49,23 @@ function checkLastPlace() {
   else requestAnimationFrame(checkLastPlace)
 }
 
+let start = { x: 0, y: 0 }
 addEventListener(
   'pointerdown',
-  () => {
+  ({ clientX: x, clientY: y }) => {
     checkLastPlace() // a busy phone may not have drawn a frame since
     lastTap.time = -Infinity // the finger may scroll now, which changes what is there
+    start = { x, y }
   },
   { capture: true },
 )
 addEventListener(
   'pointerup',
   ({ target, clientX: x, clientY: y }) => {
+    const isSwipe = Math.hypot(x - start.x, y - start.y) > fingertip / 2
+    if (isSwipe || !(target instanceof Element) || target.matches('.tap-cover')) return
     const isRepeated = Math.hypot(x - lastTap.x, y - lastTap.y) < fingertip
-    lastTap = { x, y, time: performance.now(), isRepeated, control: controlOf(target as Element) }
+    lastTap = { x, y, time: performance.now(), isRepeated, control: controlOf(target) }
     requestAnimationFrame(checkLastPlace)
   },
   { capture: true },

@@ -98,7 +98,6 @@ export function communityState() {
 
   const [communityPoc, setCommunityPoc] = state(false)
   const [myCommunityUnread, setMyCommunityUnread] = state(false)
-  const [needReloadCommunityService, setNeedReloadCommunityService] = state(false)
   const informationStationUnread = ref(false)
   const v1PaymentCommunitys = ['18091001', '19061911']
 
@@ -126,8 +125,6 @@ export function communityState() {
     setCommunityPoc,
     myCommunityUnread,
     setMyCommunityUnread,
-    needReloadCommunityService,
-    setNeedReloadCommunityService,
     informationStationUnread,
     v1PaymentCommunitys,
     isCooperationTheme,

@@ -129,7 +129,6 @@ export function useStation(query: Partial<Record<string, string>>) {
   }
 
   function toBillPage(comId: string, tab: 1 | 2) {
-    store.setNeedReloadCommunityService(true)
     navigation.open('billList', {}, { query: { comId, tab } })
   }
 

@@ -13,12 +13,11 @@ import { CommunityMainServiceType } from '../frame/toolCatalogue'
 import type { Tool } from './communityServices'
 import { t } from './texts'
 
-async function openBuiltInTool({ rawEnName, routerName, isLoginRequired, Badge }: Tool) {
+async function openBuiltInTool({ rawEnName, routerName, isLoginRequired }: Tool) {
   const store = useAppStore()
   const comId = store.selectedCommunity?.id
   if (!comId || !routerName) return
   if (isLoginRequired && !store.loginStatus) return askToSignInForTool()
-  store.setNeedReloadCommunityService((Badge?.Count ?? 0) > 0)
   await (rawEnName === 'intercom' ? openIntercom(comId) : openPageByText(routerName, { comId }))
 }
 

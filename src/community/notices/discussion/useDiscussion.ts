@@ -34,8 +34,8 @@ interface Cursor {
 
 const silently = { errors: { default: () => undefined } }
 
-/** `onNewFloor` runs when the member's new top-level comment is about to appear at the top. */
-export function useDiscussion(discussionId: string, onNewFloor: () => void) {
+/** `onNewFloor` runs when the member's new top-level comment is about to appear at the top, `onNewReply` for a reply. */
+export function useDiscussion(discussionId: string, onNewFloor: () => void, onNewReply: (id: Id) => void) {
   const store = useAppStore()
   const order = ref(newestFirst)
 
@@ -150,6 +150,7 @@ export function useDiscussion(discussionId: string, onNewFloor: () => void) {
       const parent = comments.items.find(({ Id }) => Id === ParentId)
       if (parent && sent?.Comment) {
         appendReply(parent, sent.Comment)
+        onNewReply(sent.Comment.Id)
         keepChange()
       } else {
         goToNewComment(ParentId)

@@ -129,7 +129,7 @@ export function useOrderDetail(orderId: string, query: Query = {}) {
     return fetchData(onFailure)
   }
 
-  /** The same for whoever comes back, or tries again: after a failure, the order is shown as it was. */
+  /** The same for whoever tries again: after a failure, the order is shown as it was. */
   const returnToOrder = () => reloadOrderData(() => (isPageLoading.value = false))
 
   /** Changes single records without a request, such as the state of a pick-up that is being followed. */
@@ -187,17 +187,17 @@ export function useOrderDetail(orderId: string, query: Query = {}) {
     isPageLoading.value = !loaded.value
     if (!(await guestPurchaseRedirectCheck(orderId))) return
     if (current !== visit) return
-    const isLoaded = await (loaded.value ? fetchData(() => {}) : reloadOrderData())
-    if (isLoaded && current === visit) introduce()
+    const keepContent = () => {}
+    const isLoaded = await (loaded.value ? fetchData(keepContent) : reloadOrderData())
+    if (isLoaded && current === visit && !openedPopup.value) introduce()
   }
 
   const { isInFront } = usePageEvents({
     pageBeforeIn: enter,
     pageBeforeOut() {
       visit++
-      cancel() // or what was asked for before would end the placeholders of the next visit
+      cancel()
       openedPopup.value = null
-      matching.clearMatchResult()
       useServiceStore().setFirebaseMatchResult({})
     },
   })
