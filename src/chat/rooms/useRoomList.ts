@@ -27,6 +27,7 @@ export function useRoomList(isShown: () => boolean, onError: () => unknown) {
       if (PageToken === undefined) {
         const hasChats = list.items.length > 0 || (store.loginStatus && dataOf(await chatUserExists()).Exists)
         if (!hasChats) return { items: [], next: null }
+        void fetchChatUnread() // the tab's number and the marks in the list agree
         void followHub()
       }
       const { Rooms, Pagination } = dataOf(await roomRooms({ PageToken: PageToken ?? '', MaxCount: pageSize }))
