@@ -57,7 +57,7 @@ test("an event opens with its attachments and goes into the phone's calendar", a
   await expect(button(page, '親子烘焙課')).toBeVisible()
 
   await button(page, '管委會例會').click()
-  await expect(page.getByRole('button', { name: '附檔2 .pdf' })).toBeVisible()
+  await expect(page.getByRole('button', { name: '附檔2.pdf' })).toBeVisible()
   const download = page.waitForEvent('download')
   await press(page, '加入行事曆')
   expect((await download).suggestedFilename()).toBe('管委會例會.ics')
