@@ -38,19 +38,23 @@ export async function endSession(page: Page) {
 
 export const tapCover = (page: Page) => page.locator('.tap-cover').first()
 
-/** Resolves when the app next ignores taps, which is too short for a locator to notice, to the top of that area. */
-export const tapsIgnored = (page: Page) =>
-  page.evaluate(
-    () =>
-      new Promise<number>((resolve) => {
-        new MutationObserver((_, observer) => {
-          const cover = document.querySelector('.tap-cover')
-          if (!cover) return
-          observer.disconnect()
-          resolve(cover.getBoundingClientRect().top)
-        }).observe(document.body, { childList: true, subtree: true })
-      }),
-  )
+/**
+ * The returned function waits until the app has ignored taps, and returns the top of that area. It lasts too short a time
+ * for a locator.
+ */
+export async function watchIgnoredTaps(page: Page) {
+  const ignored = await page.evaluateHandle(() => ({
+    top: new Promise<number>((resolve) => {
+      new MutationObserver((_, observer) => {
+        const cover = document.querySelector('.tap-cover')
+        if (!cover) return
+        observer.disconnect()
+        resolve(cover.getBoundingClientRect().top)
+      }).observe(document.body, { childList: true, subtree: true })
+    }),
+  }))
+  return () => ignored.evaluate(({ top }) => top)
+}
 
 /** A click in a frame doesn't notice by itself that the app ignores taps for a moment. */
 export const waitForTapCover = (page: Page) => page.addLocatorHandler(tapCover(page), () => Promise.resolve())

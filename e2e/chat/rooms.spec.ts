@@ -1,5 +1,15 @@
 import { expect, type Page } from '@playwright/test'
-import { act, button, inApp, refuse, returnToApp, setFault, startAs, startWithPushes, tapsIgnored } from '../app.ts'
+import {
+  act,
+  button,
+  inApp,
+  refuse,
+  returnToApp,
+  setFault,
+  startAs,
+  startWithPushes,
+  watchIgnoredTaps,
+} from '../app.ts'
 import { press } from '../member/steps.ts'
 import { test } from '../test.ts'
 
@@ -49,12 +59,12 @@ test('a tap that was meant for a room does not open the one that has just taken 
   await startAs(page, 'yijun', '/#/chat/chatList/')
   const rooms = page.locator('.page-current .chat-room-row')
   await expect(rooms.first()).not.toContainText('家電延長保固')
-  const ignored = tapsIgnored(page)
+  const ignored = await watchIgnoredTaps(page)
   await expect(async () => {
     await act(page, 'chatText', { room: 'vendor-203-yijun', text: '馬上到' }) // until the list follows the hub
     await expect(rooms.first()).toContainText('馬上到', { timeout: 1000 })
   }).toPass()
-  expect(await ignored).toBeGreaterThan(44) // the page can be left
+  expect(await ignored()).toBeGreaterThan(44) // the page can be left
 })
 
 test('rooms and messages show while the hub does not answer', async ({ page }) => {

@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, button, currentPage, inApp, returnToApp, scrollToEnd, startAs, tapsIgnored } from '../app.ts'
+import { act, button, currentPage, inApp, returnToApp, scrollToEnd, startAs, watchIgnoredTaps } from '../app.ts'
 import { holdRequests } from '../payments/steps.ts'
 import { test } from '../test.ts'
 import { readyForTouch } from '../ui/touch.ts'
@@ -149,13 +149,13 @@ test("what the builder's shortcuts or a charge push away ignores taps for a mome
   await startAs(page, 'xiulan')
   await expect(page.getByText('下樓就能辦')).toBeVisible()
   await page.waitForTimeout(1000) // other cards have come by then
-  const ignored = tapsIgnored(page)
+  const ignored = await watchIgnoredTaps(page)
   theme.release()
-  expect(await ignored).toBeGreaterThan(44)
+  expect(await ignored()).toBeGreaterThan(44)
   await expect(page.getByRole('button', { name: '建設公告' })).toBeVisible()
 
   await readyForTouch(page)
-  const ignoredAgain = tapsIgnored(page)
+  const ignoredAgain = await watchIgnoredTaps(page)
   await inApp(page, async () => (await import('@/backend/store/appStore')).useAppStore().setChargingCard(true))
-  expect(await ignoredAgain).toBeGreaterThan(44)
+  expect(await ignoredAgain()).toBeGreaterThan(44)
 })
