@@ -116,13 +116,13 @@ export function useGiftInfo({ id, filled, gameId }: { id: string; filled: string
   }
 
   async function closeCheck() {
-    const isFilled = hasForm.value && Object.values(fields).some(({ text }) => text)
+    const { city, area, address } = fields // the profile has filled in the others
+    const isFilled = hasForm.value && [city, area, address].some(({ text }) => text)
     if (isFilled && !(await confirmDiscard())) return
     forgetDraft()
     page.back()
   }
-  // Only the button in the bar leaves the form.
-  useBackKey(() => undefined)
+  useBackKey(closeCheck)
 
   return {
     giftReceiveCaption,
