@@ -2,7 +2,7 @@ import { expect } from '@playwright/test'
 import { act, button, currentPage, setFault, startAs } from '../app.ts'
 import { test } from '../test.ts'
 
-test('prices count up, the switch changes the forecast, and a station offers directions', async ({ page, context }) => {
+test('the switch changes the forecast, and a station offers directions', async ({ page, context }) => {
   await context.grantPermissions(['geolocation'])
   await context.setGeolocation({ latitude: 25.0238, longitude: 121.4683 })
   await startAs(page, 'visitor', '/#/zoduzavo/gasStationPrice')

@@ -1,10 +1,10 @@
 import { onScopeDispose, ref } from 'vue'
 import { prefersReducedMotion } from '@/ui/reducedMotion'
 
-/** From 0 to 1 with an ease-out: quadratic, or quartic with `power` 4. Times are in milliseconds. */
-export function progress(elapsed: number, { duration = 1000, delay = 0, power = 2 }) {
+/** From 0 to 1 with a quadratic ease-out. Times are in milliseconds. */
+export function progress(elapsed: number, { duration = 1000, delay = 0 }) {
   const share = Math.min(Math.max((elapsed - delay) / duration, 0), 1)
-  return 1 - (1 - share) ** power
+  return 1 - (1 - share) ** 2
 }
 
 export const mix = (from: number[], to: number[], share: number) =>
