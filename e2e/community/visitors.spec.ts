@@ -64,7 +64,8 @@ test('a visitor is registered, gets a pass, is moved and is cancelled', async ({
 
   await visit(page, '王伯伯').getByRole('button', { name: '取消登記' }).click()
   await answer(page, '取消登記')
-  await expect(visit(page, '王伯伯')).toContainText('已取消登記')
+  await expect(visit(page, '王伯伯')).toContainText(/已取消登記\s*\d{4}\//)
+  await expect(visit(page, '王伯伯')).not.toContainText('到達')
   await expect(visit(page, '王伯伯').getByRole('button')).toHaveCount(0)
   await settled(page)
   await button(page, '返回').click()
