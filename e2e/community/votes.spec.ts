@@ -46,7 +46,7 @@ test('a household votes by name, sees its choice, comments, and returns to the l
   await expect(currentPage(page).getByRole('listitem').filter({ hasText: '<b>期待</b>完工' })).toHaveCount(1)
   await expect(currentPage(page).getByRole('heading', { name: '4則留言' })).toBeVisible()
   await button(page, '關閉').click()
-  await expect(button(page, /中庭改造/)).toContainText('已投')
+  await expect(button(page, /中庭改造/)).toContainText(/已投\s*看結果/)
 })
 
 test('a refused ballot is not confirmed, and Back never returns to a sent one', async ({ page }) => {
