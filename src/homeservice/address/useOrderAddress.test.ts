@@ -22,13 +22,20 @@ const before = {
   address: '1號',
 } as OrderCheck
 
-async function change({ matchStatus = 0, agrees = true, Area = '板橋區', isRefused = false, now = before }) {
+async function change({
+  matchStatus = 0,
+  agrees = true,
+  Area = '板橋區',
+  isRefused = false,
+  now = before,
+  service = introData,
+}) {
   vi.mocked($confirm).mockResolvedValue(agrees)
   const answer = isRefused ? Promise.reject(refusalWith()) : Promise.resolve(responseWith(null))
   vi.mocked(orderUpdateOrderAddressByConsumer).mockReturnValue(answer)
   const onChanged = vi.fn()
   await useOrderAddress(
-    () => ({ orderId: '7', introData, matchStatus, before, readNow: () => Promise.resolve(now) }),
+    () => ({ orderId: '7', introData: service, matchStatus, before, readNow: () => Promise.resolve(now) }),
     onChanged,
   )({ City: '新北市', Area, Address: '3號' } as SavedAddress)
   return { requests: vi.mocked(orderUpdateOrderAddressByConsumer).mock.calls.length, changes: onChanged.mock.calls }
@@ -57,6 +64,9 @@ it('refuses an address outside the area before any request', async () => {
   expect(await change({ Area: '烏來區' })).toEqual({ requests: 0, changes: [] })
   expect(alertAndWait).toHaveBeenCalledWith(expect.objectContaining({ alertTitle: '請更改服務位置' }))
 })
+
+it('accepts the area of the order for a service that lists communities instead of areas', async () =>
+  expect(await change({ service: { CityAreaList: [] } })).toEqual({ requests: 1, changes: [[false]] }))
 
 it('changes nothing on the page after a refusal', async () => {
   expect(await change({ isRefused: true })).toEqual({ requests: 1, changes: [] })

@@ -39,6 +39,10 @@ const placeFacts = ({ place: { Name, Phone, City, Area, Address } }: { place: Pl
   { label: t('AddressSelect.ServicePlace'), value: joinTexts([Name, Phone, City + Area + Address]) },
 ]
 
+const areaOf = ({ city, area }: OrderCheck) => ({
+  CityAreaList: [{ MainName: city, AreaList: [{ ParentName: area }] }],
+})
+
 /** Searching, results offered, nobody found. */
 const openMatchStatuses = [1, 2, 6]
 
@@ -65,7 +69,9 @@ export function useOrderAddress(order: () => EditedOrder, onChanged: (restartsMa
     void $firebaseLogEvent('更改服務位置', 'button_確定')
     const restartsMatching = openMatchStatuses.includes(matchStatus ?? 0)
     if (restartsMatching && !(await $confirm(t('AddressSelect.ConfirmMatchResultReset')))) return undefined
-    if (!coversArea(introData, address.City, address.Area)) return alertOutOfRegion
+    // Some services come to a few communities only, and list no areas.
+    const isServed = [introData, areaOf(before)].some((areas) => coversArea(areas, address.City, address.Area))
+    if (!isServed) return alertOutOfRegion
     const { place } = await withChanges(ofOrder(before), ofBook(address))
     await whileWaiting(save(orderId, { ...address, ...place }))
     return () => onChanged(restartsMatching)
