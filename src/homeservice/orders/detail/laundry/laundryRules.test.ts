@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import type { LaundryProgress } from '@/backend/endpoints/logistics'
 import type { OrderDetail } from '@/backend/records/orders'
-import { collectionDays, laundryOverview, sameDayLimit, washSteps } from './laundryRules'
+import { collectionDays, laundryOverview, preferredDay, sameDayLimit, washSteps } from './laundryRules'
 
 describe('the overview', () => {
   const paid = { HasFullPayment: true, CanPay: false, Name: '' }
@@ -56,4 +56,15 @@ it('closes today an hour before the courier starts', () => {
     [false, true],
   ])
   expect([sameDayLimit('09:00', at('12:00')), sameDayLimit('', at('12:00'))]).toEqual([at('08:00'), NaN])
+})
+
+it.each([
+  ['2026-03-04T00:00:00', '2026/03/04'],
+  ['2026-03-03T00:00:00', '2026/03/02'],
+  ['2026-02-28T00:00:00', '2026/03/02'],
+])('for an order for %s, suggests %s', (ordered, suggested) => {
+  const days = ['2026/03/01', '2026/03/02', '2026/03/03', '2026/03/04']
+  const closed = ['2026/03/01', '2026/03/03']
+  const offered = days.map((FeatureDate) => ({ FeatureDate, IsWork: !closed.includes(FeatureDate) }))
+  expect(preferredDay(offered, ordered)).toBe(suggested)
 })

@@ -75,3 +75,10 @@ export function collectionDays(days: WorkingDay[], startTime: string, now: numbe
     IsWork: day.IsWork && !(isTooLate && startOfDay(day.FeatureDate) === startOfDay(now)),
   }))
 }
+
+/** The day chosen with the order if the laundry works then, or else its first working day. */
+export function preferredDay(days: WorkingDay[], ordered: string) {
+  const working = days.filter(({ IsWork }) => IsWork)
+  const chosen = working.find(({ FeatureDate }) => startOfDay(FeatureDate) === startOfDay(ordered))
+  return (chosen ?? working[0])?.FeatureDate ?? ''
+}

@@ -10,13 +10,13 @@ import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
 import { goLineAdd } from '../../../lineAccounts'
 import type { OrderPage } from '../useOrderDetail'
-import { collectionDays, sameDayLimit } from './laundryRules'
+import { collectionDays, preferredDay, sameDayLimit } from './laundryRules'
 import { t } from './texts'
 
 const timeIsTaken = 400_000
 
 /** Chooses the day on which the laundry collects the bag, and asks for it. */
-export function useLaundryNotification({ orderId, service, openedPopup, reloadOrderData }: OrderPage) {
+export function useLaundryNotification({ orderId, order, service, openedPopup, reloadOrderData }: OrderPage) {
   const selectedDate = ref('')
 
   const { data, waiting, failure, load } = useLoad(
@@ -27,7 +27,7 @@ export function useLaundryNotification({ orderId, service, openedPopup, reloadOr
       const first = startOfDay(now, service.value.delay_work_day || 0)
       const query = { ServiceId: service.value.service_id, Date: formatDate(first, 'YYYY/MM/DD') }
       const days = collectionDays(listFrom(await serviceCustomDatesGet30WorkingDays(query)), time.StartTime, now)
-      selectedDate.value = days.find(({ IsWork }) => IsWork)?.FeatureDate ?? ''
+      selectedDate.value = preferredDay(days, order.value.reservation_datetime)
       return { time, days, limitHour: formatDate(sameDayLimit(time.StartTime, now), 'H') }
     },
     null,
