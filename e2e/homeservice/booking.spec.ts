@@ -26,10 +26,10 @@ test('a span across the lunch break is noted, and survives a step back after a f
     await page.keyboard.press('Tab')
     await expect(step(page).locator('button:focus')).toBeInViewport({ ratio: 0.99 })
   }
-  await dates.nth(2).click()
   await hour(page, '開始時間').selectOption('10')
   await expect(hour(page, '結束時間')).toHaveValue('11')
   await hour(page, '結束時間').selectOption('15')
+  await dates.nth(2).click()
   await next(page)
   await expect(page.getByText('提醒您[12:00-13:00]並未提供服務')).toBeVisible()
   await button(page, '確定').click()

@@ -131,7 +131,8 @@ export function chooseTime(times: string[], wanted: Wanted = {}): TimeChoice {
   const showHour = [...new Set(times.map(hourOf))]
   const selectHour = keepOrFirst(showHour, wanted.selectHour)
   const showMinute = times.filter((time) => hourOf(time) === selectHour).map(minuteOf)
-  return { showHour, showMinute, selectHour, selectMinute: keepOrFirst(showMinute, wanted.selectMinute) }
+  const wantedMinute = selectHour === wanted.selectHour ? wanted.selectMinute : ''
+  return { showHour, showMinute, selectHour, selectMinute: keepOrFirst(showMinute, wantedMinute) }
 }
 
 /** The end lies after the start. */

@@ -69,10 +69,10 @@ export function useBooking(service: Service) {
       booking.value.openDateTimeArray = ranges
       booking.value.timeRange = form.clock ? sortDateTimeRange(ranges, form.clock.step) : {}
       const working = days.filter((day) => day.IsWork).map((day) => day.FeatureDate)
-      const { selectDate, selectDateTime_start: start, selectDateTime_due: due } = booking.value
-      const wanted = [selectDate, draft.quickAppointment.date].find((date) => date && working.includes(date))
+      const wanted = [booking.value.selectDate, draft.quickAppointment.date].find(
+        (date) => date && working.includes(date),
+      )
       triggerSelectDate(wanted ?? working[0] ?? '')
-      if (booking.value.selectDate === selectDate) setTimes(start, due)
       isLoaded.value = true
     })
 
@@ -84,9 +84,9 @@ export function useBooking(service: Service) {
     return !slotsOn('').length || slotsOn(date).length > 0
   }
 
-  /** Selects the date, or the next one that has times left. */
+  /** Selects the date, or the next one that has times left. The chosen time stays if it is offered then. */
   function triggerSelectDate(wanted: string) {
-    const { dateArray, reservation } = booking.value
+    const { dateArray, reservation, selectDateTime_start: start, selectDateTime_due: due } = booking.value
     const { date, skipped } = firstOpenDay(dateArray, wanted, canBook)
     const period = skipped.length > 1 ? `${skipped[0]}~${skipped.at(-1)}` : skipped[0]
     if (period) $showToast(tList('ServiceBooking.SelectedDateNoTime').join(period))
@@ -94,7 +94,7 @@ export function useBooking(service: Service) {
     for (const day of dateArray) day.isCheck = day.FeatureDate === date
     const slots: number[] = slotsOn(date)
     if (!slots.includes(reservation)) booking.value.reservation = slots[0] ?? 0
-    setTimes({}, {})
+    setTimes(start, due)
   }
 
   function setTimes(start: Wanted, end: Wanted) {
