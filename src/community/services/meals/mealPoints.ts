@@ -1,10 +1,9 @@
-import { formatThousands } from '@/base/formats'
 import { t } from './texts'
 
 /** Also a kind's position, from 1, in the community's list of point types. */
 export const PointType = { general: 1, cash: 2 } as const
 
-export const pointsText = (points: number) => t('OrderFood.Points', { points: formatThousands(points) })
+export const pointsText = (points: number) => t('OrderFood.Points', { points })
 
 export const pointTypeName = (type: number) =>
   t(type === PointType.general ? 'OrderFood.GeneralPoint' : 'OrderFood.CashPoint')
