@@ -14,6 +14,7 @@ test('a changed address and invoice count as changed although the response is lo
   await openOrder(page, 46_151)
   await section(page, '訂購資訊').getByRole('button', { name: '更改' }).click()
   await loseResponse(page, '/UpdateOrderAddressByConsumer')
+  await dialog(page, '常用地址').getByRole('radio').first().check()
   await dialog(page, '常用地址').getByRole('button', { name: '確定' }).click()
   await sees(page, '您的訂單資訊已更改完成')
   await answer(page, '確定')

@@ -78,6 +78,7 @@ test("what has been changed is confirmed on the order's page, although the order
   await openOrder(page, 46_151)
   await button(page, '更改').first().click()
   await failAfter('/UpdateOrderAddressByConsumer')
+  await dialog(page, '常用地址').getByRole('radio').first().check()
   await dialog(page, '常用地址').getByRole('button', { name: '確定' }).click()
   await sees(page, '您的訂單資訊已更改完成')
   await answer(page, '確定')

@@ -57,6 +57,8 @@ test('a failed rejection keeps its reason', async ({ page }) => {
 test('address, invoice and photos of an order can be changed', async ({ page }) => {
   await startAs(page, 'yijun', '/#/service/serviceOrderDetail/46151')
   await section(page, '訂購資訊').getByRole('button', { name: '更改' }).click()
+  await expect(dialog(page, '常用地址').getByRole('button', { name: '確定' })).toBeDisabled()
+  await dialog(page, '常用地址').getByRole('radio').first().check()
   await dialog(page, '常用地址').getByRole('button', { name: '確定' }).click()
   await confirmed(page)
   await expect(section(page, '訂購資訊')).toContainText('文化路二段 88 號')

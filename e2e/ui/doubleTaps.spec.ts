@@ -83,7 +83,11 @@ test('a tap on a page that still slides in counts once it stands', async ({ page
   await doubleTap(button(page, '本週六清洗水塔'))
   await expect(page.getByText('儲水須知')).toBeVisible()
   await settled(page)
-  await tapInTurn([currentPage(page).getByRole('button', { name: '返回' }), next])
+  const { x = 0, y = 0, width = 0, height = 0 } = (await next.boundingBox()) ?? {}
+  const slide = page.waitForFunction(() => document.querySelector('.router-transition-backward'))
+  await currentPage(page).getByRole('button', { name: '返回' }).tap()
+  await slide
+  await page.touchscreen.tap(x + width / 2, y + height / 2)
   await expect(page.getByText('夜間請按對講機')).toBeVisible()
 })
 
@@ -172,4 +176,18 @@ test('a keyboard answers a question at once', async ({ page }) => {
     return asked
   })
   expect(answer).toBe(true)
+})
+
+test('a tap beside a box, which the browser counts for the box, is never ignored', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/messageBox/')
+  await button(page, '編輯').click()
+  await button(page, '我的提醒').click()
+  const all = page.getByRole('checkbox', { name: '全選' })
+  await all.click({ trial: true })
+  const { x = 0, y = 0, width = 0 } = (await all.boundingBox()) ?? {}
+  for (let tap = 1; tap <= 12; tap++) {
+    await page.touchscreen.tap(x + width + 4, y + width / 2)
+    await expect(all).toBeChecked({ checked: tap % 2 === 1, timeout: 1000 })
+    await page.waitForTimeout(600)
+  }
 })

@@ -37,23 +37,23 @@ let lastTap: Tap = { x: 0, y: 0, time: -Infinity, isRepeated: false }
 /** Whether the last tap was where the one before it was. */
 export const isTapRepeated = () => lastTap.isRepeated
 
-const hasJustTapped = () => performance.now() - lastTap.time < longestReaction
+const hasJustTapped = (time = performance.now()) => time - lastTap.time < longestReaction
 
 /** Where the last tap was, something else has come under the finger: a double tap's second one mustn't press that. */
-function checkLastPlace() {
+function checkLastPlace(time: number) {
   const { x, y, control } = lastTap
-  if (!hasJustTapped()) return
+  if (!hasJustTapped(time)) return
   const element = document.elementFromPoint(x, y)
   if (element?.matches('.tap-cover, .view')) return // taps are ignored already, or a page slides in
-  if (controlOf(element) !== control) ignoreTaps()
+  if (controlOf(element) !== control) ignoreTaps(true)
   else requestAnimationFrame(checkLastPlace)
 }
 
 let start = { x: 0, y: 0 }
 addEventListener(
   'pointerdown',
-  ({ clientX: x, clientY: y }) => {
-    checkLastPlace() // a busy phone may not have drawn a frame since
+  ({ clientX: x, clientY: y, timeStamp }) => {
+    checkLastPlace(timeStamp) // a busy phone may not have drawn a frame since
     lastTap.time = -Infinity // the finger may scroll now, which changes what is there
     start = { x, y }
   },
@@ -61,12 +61,13 @@ addEventListener(
 )
 addEventListener(
   'pointerup',
-  ({ target, clientX: x, clientY: y }) => {
+  ({ clientX: x, clientY: y, timeStamp }) => {
     const isSwipe = Math.hypot(x - start.x, y - start.y) > fingertip / 2
-    if (isSwipe || !(target instanceof Element) || target.matches('.tap-cover')) return
+    const element = document.elementFromPoint(x, y) // the event's target may be a control beside it
+    if (isSwipe || !element || element.matches('.tap-cover')) return
     const isRepeated = Math.hypot(x - lastTap.x, y - lastTap.y) < fingertip
-    lastTap = { x, y, time: performance.now(), isRepeated, control: controlOf(target) }
-    requestAnimationFrame(checkLastPlace)
+    lastTap = { x, y, time: timeStamp, isRepeated, control: controlOf(element) }
+    if (!element.matches('.view')) requestAnimationFrame(checkLastPlace) // or a page slides in, whose tap may still count
   },
   { capture: true },
 )
@@ -85,8 +86,7 @@ export function ignoreTapsIn(element: Element) {
  * For when something appears, disappears or moves by itself. For 400 ms, what has come under the finger can't be tapped:
  * that is where the last tap was, if it was just before, or else anywhere. Keyboards and screen readers aren't held up.
  */
-export function ignoreTaps() {
-  const isByTap = hasJustTapped()
+export function ignoreTaps(isByTap = hasJustTapped()) {
   cover.style.cssText = isByTap ? `--x: ${lastTap.x}px; --y: ${lastTap.y}px` : ''
   cover.classList.toggle('spot', isByTap)
   placeOnTop(cover)

@@ -94,7 +94,7 @@ export function useBooking(service: Service) {
     for (const day of dateArray) day.isCheck = day.FeatureDate === date
     const slots: number[] = slotsOn(date)
     if (!slots.includes(reservation)) booking.value.reservation = slots[0] ?? 0
-    setTimes(start, due)
+    setTimes(start, isOffered(startsLeft(date), start) ? due : {}) // with another start, the visit could become longer
   }
 
   function setTimes(start: Wanted, end: Wanted) {
