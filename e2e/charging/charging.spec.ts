@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, button, calls, loseResponse, refuseOnce, startAs } from '../app.ts'
+import { act, button, calls, loseResponse, refuseOnce, startAs, returnToApp } from '../app.ts'
 import { test } from '../test.ts'
 
 const exactly = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
@@ -46,11 +46,17 @@ test('a typed code leads to a charge that grows, shows on the home page, and end
   await act(page, 'plugIn', { charger: 'QC1001' })
   await exactly(page, '開始充電').click()
   await expect(card(page)).toContainText('充電中')
-  await act(page, 'passChargingTime', { minutes: '60' })
+  await act(page, 'passChargingTime', { minutes: '30' })
 
-  // After a restart, the charge is still there, with its new amount.
+  // After a restart, the charge is still there, with its new amount, which is read again on the next return.
   await page.goto('/')
-  await button(page, /充電中.*查看詳情/).click()
+  const onHome = button(page, /充電中.*[1-9].*查看詳情/)
+  const amount = await onHome.innerText()
+  await page.waitForTimeout(1000) // the app notices returns from a moment after its start
+  await act(page, 'passChargingTime', { minutes: '30' })
+  await returnToApp(page)
+  await expect(onHome).not.toHaveText(amount, { timeout: 5000, useInnerText: true })
+  await onHome.click()
   await expect(card(page)).toContainText(/預估累積金額[1-9]/)
   await expect(card(page)).toContainText('01時 00分')
 

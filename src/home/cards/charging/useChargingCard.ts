@@ -3,6 +3,7 @@ import { sum } from '@/base/data'
 import { readCharge, useRunningCharge } from '@/backend/cache/runningCharge'
 import { errorCode, isRefusal } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
+import { onReturn } from '@/shell/page/onReturn'
 import { useLatestRequest } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 
@@ -51,6 +52,7 @@ export function useChargingCard() {
     },
     { immediate: true },
   )
+  onReturn(() => isInFront.value && load())
 
   return { charge }
 }

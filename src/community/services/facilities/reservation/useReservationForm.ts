@@ -98,7 +98,8 @@ export function useReservationForm(comId: string, known: FacilityEntry, firstDat
     const picked = await pickBookingDate(facility.value, date.value)
     if (!picked) return
     date.value = picked
-    void loadSlots()
+    const isSuggested = !range.value.startIndex && !range.value.endIndex && people.value <= 1
+    void (isSuggested ? loadSlots() : load())
   }
 
   function confirmSelectedTime(chosen: TimeRange) {
