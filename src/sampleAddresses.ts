@@ -2,7 +2,7 @@ import { f7 } from 'framework7-vue'
 import { $sleep } from './base/data'
 import { useAppStore } from './backend/store/appStore'
 import { isHomeDeferred } from './home/isHomeDeferred'
-import { mountScreens } from './shell/router/screens'
+import { mountScreens, openInMainView } from './shell/router/screens'
 import { routerOf, transitionEnded } from './shell/router/views'
 
 // Local builds only: opens any page directly, for the links at /sandbox/ and for tests.
@@ -43,6 +43,9 @@ export async function openSampleFromUrl() {
   await openSample(location.hash.slice(1), query.get('view'), await prepareSample(query.get('prepare')))
   await loadHomeWhenShown()
 }
+
+/** Opens the page that a link on a sample web page names, as links of real ones do. */
+export const openSampleInApp = (address: string) => openInMainView(() => routerOf('main').navigate(address))
 
 /** The home page shows on the way back, or at once if a guard refuses the sample's page. */
 async function loadHomeWhenShown() {

@@ -344,6 +344,11 @@ export function startApp() {
   addReportSink((definitionId, properties) => pushVendor.submitEvent({ definitionId, properties }))
 
   // Not EnvConfig.Mode: the bundler must see the condition to leave the samples out of other builds.
-  if (import.meta.env.VITE_MODE === 'local' && location.hash.startsWith('#/'))
-    void import('./sampleAddresses').then(({ openSampleFromUrl }) => openSampleFromUrl())
+  if (import.meta.env.VITE_MODE === 'local') {
+    const samples = () => import('./sampleAddresses')
+    if (location.hash.startsWith('#/')) void samples().then(({ openSampleFromUrl }) => openSampleFromUrl())
+    addEventListener('message', ({ data }) => {
+      if (data?.type === 'sampleAddress') void samples().then(({ openSampleInApp }) => openSampleInApp(data.address))
+    })
+  }
 }
