@@ -27,6 +27,8 @@ test('a household votes by name, sees its choice, comments, and returns to the l
   const before = await other.boundingBox()
   await other.check()
   expect((await other.boundingBox())?.y).toBe(before?.y) // or a double tap would choose another option
+  await button(page, '下一步').click()
+  await expect(currentPage(page).getByRole('alert')).toHaveText('第2題尚未填寫')
   await currentPage(page).getByPlaceholder('請寫下您的建議').fill('洗手台')
   await button(page, '下一步').click()
   await press(page, '我瞭解了')

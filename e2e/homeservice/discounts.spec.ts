@@ -120,7 +120,9 @@ test("a link's code is applied, and a transfer below its minimum gives way only 
   await expect(total(page)).toHaveText('$2,656') // 3,360 less 15% and a coupon of 200
   await payWith(page, 'ATM轉帳')
   await enterCode(page, 'FREE')
-  await button(page, '確定').click() // the coupon needs a larger order
+  await expect(page.getByText('當前的優惠券或Mobbo幣將無法繼續適用')).toBeVisible() // the coupon needs a larger order
+  await expect(total(page)).toHaveText('$360')
+  await button(page, '確定').click()
   await expect(total(page)).toHaveText('$360')
   await expect(section(page, '付款方式')).toContainText('訂單總額未滿 $1,000')
   await expect(section(page, '付款方式').getByRole('radio', { checked: true })).toHaveCount(0)

@@ -1,4 +1,4 @@
-import { listOf, sum } from '@/base/data'
+import { $cloneDeep, listOf, sum } from '@/base/data'
 import {
   codeDiscountGuestGetEnterpriseCoinDiscountCode,
   type CodeDiscountInfo,
@@ -46,8 +46,6 @@ function discountIn({ NormalDiscount, RecommendDiscount }: CodeValue): CodeDisco
 export function createCodeEntry(context: DiscountContext) {
   const { host, state, data, amounts, afterCode, afterCoupon, isMember, takesGuestCoins, wanted, ask, offerSignIn } =
     context
-  /** A buyer who has once agreed to lose a coupon or points isn't asked about points again. */
-  let hasAgreed: boolean | undefined
 
   const clearBox = () => (state.discountCode = emptyCodeBox())
   const markBox = (showText = '') => Object.assign(state.discountCode, { validation: false, showText })
@@ -150,14 +148,12 @@ export function createCodeEntry(context: DiscountContext) {
     return gone
   }
 
-  /** Fits coupon and points to a new code. Resolves to false if the buyer would rather keep them. */
+  /** Fits coupon and points to a new code. Resolves to whether it makes either of them unusable. */
   async function fitOtherDiscounts() {
-    async function mayDrop() {
-      hasAgreed = await ask(t('ServiceCheckout.CodeDiscountAreaUseConfirmText'))
-      return hasAgreed
-    }
-    if (amounts().ticketAmount && !(await checkCoupon(context, mayDrop))) return false
-    return checkPoints(context, amounts().canUseBonusAmount && !hasAgreed ? mayDrop : undefined)
+    const { ticketAmount, canUseBonusAmount } = amounts()
+    const losesCoupon = ticketAmount > 0 && (await checkCoupon(context))
+    await checkPoints(context)
+    return losesCoupon || (canUseBonusAmount > 0 && data().bonus.state === 'disable')
   }
 
   async function applyTypedDiscount(code: string, detail: CodeDiscountInfo) {
@@ -170,12 +166,15 @@ export function createCodeEntry(context: DiscountContext) {
       data().discount = noCode()
       markBox(t('ServiceCheckout.CodeDiscountAreaUseErrorTextLowOrderAmount'))
     } else {
+      const before = $cloneDeep(data())
       data().discount = { state: true, detail, input: code }
-      if (await fitOtherDiscounts()) {
-        clearBox()
-        return $showToast(t('ServiceCheckout.CodeDiscountAreaUseSuccessText'))
+      // By now, the page behind the question shows the price with the code.
+      if ((await fitOtherDiscounts()) && !(await ask(t('ServiceCheckout.CodeDiscountAreaUseConfirmText')))) {
+        state.serviceCouponData = { ...before, discount: noCode() }
+        return
       }
-      data().discount = noCode()
+      clearBox()
+      $showToast(t('ServiceCheckout.CodeDiscountAreaUseSuccessText'))
     }
   }
 

@@ -5,10 +5,7 @@ import type { UsablePoints } from './discountCalls'
 import { nullUnlessAbandoned, type DiscountContext } from './discountContext'
 import { t } from './texts'
 
-// Fits the coupon and the points to the amount that is left. A check that is given `mayDrop` calls it before it makes
-// either of them unusable; if that resolves to false, the check changes nothing and resolves to false too.
-
-type MayDrop = () => Promise<boolean | undefined>
+// Fits the coupon and the points to the amount that is left.
 
 export const couponChoice = (list: TicketRow[], row: TicketRow) => ({ state: row.TicketInstanceId, list, detail: row })
 
@@ -19,19 +16,21 @@ export const loadCoupons = async ({ host, wanted, afterCode, allowsCoupons }: Di
 export const affordable = (list: TicketRow[], amount: number) =>
   list.filter(({ OrderDiscount }) => OrderDiscount <= amount)
 
-/** Of the usable coupons that the amount covers, keeps the chosen one or else chooses the first. */
-export async function checkCoupon(context: DiscountContext, mayDrop?: MayDrop) {
+/**
+ * Of the usable coupons that the amount covers, keeps the chosen one or else chooses the first. Resolves to whether the
+ * chosen one had to go.
+ */
+export async function checkCoupon(context: DiscountContext) {
   const { data, afterCode, isMember } = context
   const { state } = data().ticket
   const list = isMember() && (await loadCoupons(context))
   const isRemovedMeanwhile = state && !data().ticket.state
-  if (!list || isRemovedMeanwhile) return true
+  if (!list || isRemovedMeanwhile) return false
   const choices = affordable(list, afterCode())
   const kept = chosenCoupon({ state: data().ticket.state, list: choices })
-  if (!kept && mayDrop && !(await mayDrop())) return false
   const row = kept ?? choices[0]
   data().ticket = row ? couponChoice(list, row) : { state: 0, list: null, detail: null }
-  return true
+  return Boolean(state && !kept)
 }
 
 type Points = ServiceCouponData['bonus']
@@ -49,14 +48,11 @@ function capPoints({ point }: Points, amount: number) {
 }
 
 /** Reloads a member's usable points, and never switches them on. A guest's coins are only capped anew. */
-export async function checkPoints(context: DiscountContext, mayDrop?: MayDrop) {
+export async function checkPoints(context: DiscountContext) {
   const { host, data, wanted, afterCoupon, isMember } = context
   const { bonus } = data()
   context.pointsFor = afterCoupon()
-  if (!isMember()) {
-    capPoints(bonus, afterCoupon())
-    return true
-  }
+  if (!isMember()) return capPoints(bonus, afterCoupon())
 
   bonus.isLoading = true
   try {
@@ -64,14 +60,10 @@ export async function checkPoints(context: DiscountContext, mayDrop?: MayDrop) {
     bonus.hasFailed = !usable
     if (!usable) {
       $showToast(t('ServiceCoupon.GetBonusFail'))
-      capPoints(bonus, afterCoupon())
-      return true
+      return capPoints(bonus, afterCoupon())
     }
-    const state = pointsState(bonus.state, usable)
-    if (state === 'disable' && mayDrop && !(await mayDrop())) return false
-    bonus.state = state
+    bonus.state = pointsState(bonus.state, usable)
     bonus.point = { CanUseBonusAmount: usable.CanUseBonusAmount, CanUseEnterpriseAmount: usable.CanUseEnterpriseAmount }
-    return true
   } finally {
     bonus.isLoading = false
   }

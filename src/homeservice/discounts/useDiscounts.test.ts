@@ -246,12 +246,16 @@ describe('a typed code', () => {
     expect(outcome()[0]).toBe('HALF')
   })
 
-  it('asks once when it makes both the coupon and the points unusable', async () => {
+  it.each([
+    [true, ['ALL', null, null, 0]],
+    [false, ['', 10, 800, 0]],
+  ])('asks once when it makes both the coupon and the points unusable: %s', async (isAccepted, want) => {
     const { discounts, type, outcome } = await started()
     discounts.switchPoints(true)
+    answerQuestions(isAccepted)
     await type('ALL')
     expect($confirm).toHaveBeenCalledOnce()
-    expect(outcome()).toEqual(['ALL', null, null, 0])
+    expect(outcome()).toEqual(want)
   })
 
   it('makes the points usable again when it replaces a code that left nothing to pay', async () => {

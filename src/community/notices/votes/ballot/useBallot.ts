@@ -67,7 +67,8 @@ export function useBallot(id: string, tabletId: string, showGap: () => unknown) 
   function checkAnswer() {
     const gap = findGap(questions)
     if (!gap) return true
-    gap.place.warning = t('Voting.NotChoose', { option: gap.number })
+    const text = 'CandidateList' in gap.place ? 'Voting.NotChoose' : 'Voting.NotType'
+    gap.place.warning = t(text, { option: gap.number })
     repeatAtTop(gap.place.warning)
     showGap()
     return false
