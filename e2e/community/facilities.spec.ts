@@ -12,7 +12,7 @@ import {
   settled,
   startAs,
 } from '../app.ts'
-import { openAddress } from '../payments/steps.ts'
+import { holdRequests, openAddress } from '../payments/steps.ts'
 import { test } from '../test.ts'
 import { isOn } from './dialogSteps.ts'
 import { button } from './hubSteps.ts'
@@ -341,6 +341,17 @@ test('a look at another page keeps the chosen time and people, or says that they
   await pick(page, /人數/, '3人')
   await openAddress(page, '/billDetail/1001')
   await goBack(page)
+  await expect(button(page, /起迄時間.*22:00-24:00/)).toBeVisible()
+  await expect(button(page, /人數.*3人/)).toBeVisible()
+
+  // The date is changed twice before the first times have loaded.
+  const slots = await holdRequests(page, '**/getReservationInfo*')
+  for (const count of [1, 2]) {
+    await button(page, /^日期/).click()
+    await answer(page, '完成')
+    await expect.poll(slots.count).toBe(count)
+  }
+  slots.release()
   await expect(button(page, /起迄時間.*22:00-24:00/)).toBeVisible()
   await expect(button(page, /人數.*3人/)).toBeVisible()
 

@@ -1,10 +1,10 @@
 import { expect, type Page } from '@playwright/test'
 import { act, calls, inApp, loseResponse, refuse, refuseOnce, returnToApp, startAs } from '../app.ts'
-import { answer, sees, title } from '../settings/steps.ts'
-import { holdRequests } from '../payments/steps.ts'
+import { answer, isOn, sees, title } from '../settings/steps.ts'
+import { holdRequests, openAddress } from '../payments/steps.ts'
 import { test } from '../test.ts'
-import { site } from './checkoutSteps.ts'
-import { button, dialog, step } from './orderSteps.ts'
+import { order, payWith, site } from './checkoutSteps.ts'
+import { agreeAndGoOn, arriveAt, button, dialog, next, step } from './orderSteps.ts'
 
 const openOrder = (page: Page, id: number) => startAs(page, 'yijun', `/#/service/serviceOrderDetail/${id}`)
 const content = (page: Page) => page.locator('.page-current')
@@ -326,14 +326,29 @@ test('the laundry is asked to collect the bag on a day', async ({ page }) => {
   await expect(button(page, '取消訂單')).toBeHidden()
 })
 
-test('an order is placed again with its old quantities and answers', async ({ page }) => {
-  await openOrder(page, 45_501)
+test('an order is placed again with its old quantities and answers, and then gives way to the new one', async ({
+  page,
+}) => {
+  await startAs(page, 'yijun', '/#/service/serviceOrderList/')
+  await sees(page, '45501')
+  await openAddress(page, '/service/serviceOrderDetail/45501')
   await button(page, '更多功能').click()
   await button(page, '再買一次').click()
   await expect(step(page).getByText('已選擇數量：2')).toBeVisible()
   await expect(step(page).getByRole('radio', { name: '有貓或狗' })).toBeChecked()
   await expect(step(page).getByRole('checkbox', { name: '廚房' })).toBeChecked()
   await expect(step(page).getByRole('textbox').last()).toHaveValue('貓咪會躲在臥室。')
+
+  await agreeAndGoOn(page)
+  await arriveAt(page, '期望服務日期')
+  await next(page)
+  await arriveAt(page, '訂購人資料')
+  await payWith(page, '現金')
+  await order(page)
+  await dialog(page, '您的訂單已成立！').getByRole('button', { name: '查看訂單' }).click()
+  await expect(site(page).getByText('訂單詳情')).toBeVisible()
+  await button(page, '完成').click()
+  await isOn(page, '我的訂單')
 })
 
 test('serial numbers are shown one by one, and copied, also after a failure', async ({ page, context }) => {

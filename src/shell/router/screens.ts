@@ -65,8 +65,14 @@ export const loginScreenBack = () => backIn('loginScreen')
 
 let isOrderSent = false
 
-/** From now on, nothing is lost when the service screen closes. */
-export const orderSent = () => (isOrderSent = true)
+/**
+ * From now on, nothing is lost when the service screen closes. If an order was placed again, its page leaves the main view,
+ * where it would be taken for the new one.
+ */
+export function orderSent() {
+  isOrderSent = true
+  if (useAppStore().servicePageOpen && routerOf('main').currentRoute.name === 'serviceOrderDetail') backIn('main')
+}
 
 /** Closing the service screen drops the order that is being filled in. */
 askBeforeClosing(

@@ -1,9 +1,9 @@
-import { shallowRef, watch } from 'vue'
+import { onScopeDispose, shallowRef, watch } from 'vue'
 import { sum } from '@/base/data'
 import { readCharge, useRunningCharge } from '@/backend/cache/runningCharge'
 import { errorCode, isRefusal } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
-import { onReturn } from '@/shell/page/onReturn'
+import { onResume } from '@/device/lifeCycle'
 import { useLatestRequest } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 
@@ -52,7 +52,7 @@ export function useChargingCard() {
     },
     { immediate: true },
   )
-  onReturn(() => isInFront.value && load())
+  onScopeDispose(onResume(() => isInFront.value && void load()))
 
   return { charge }
 }

@@ -11,7 +11,6 @@ import { onReloadPages, useLatestRequest } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { dropQuery } from '@/shell/router/views'
-import { useServiceStore } from '../../serviceStore'
 import { loadOrder, type Booking } from './loadOrder'
 import { useMatching } from './matching/useMatching'
 import { checkCustomerServicePopup } from './more/customerServiceQuestion'
@@ -198,7 +197,6 @@ export function useOrderDetail(orderId: string, query: Query = {}) {
       visit++
       cancel()
       openedPopup.value = null
-      useServiceStore().setFirebaseMatchResult({})
     },
   })
 

@@ -77,7 +77,8 @@ export function useReservationForm(comId: string, known: FacilityEntry, firstDat
   async function load() {
     const isChosen = start.value && end.value
     const choice = isChosen ? { from: start.value.timeStr, to: end.value.timeStr, people: people.value } : kept
-    const loading = Promise.all([households.load(), loadSlots()])
+    void households.load()
+    const loading = loadSlots()
     kept = choice
     await loading
     if (!kept || slots.waiting || slots.failure) return
@@ -98,7 +99,7 @@ export function useReservationForm(comId: string, known: FacilityEntry, firstDat
     const picked = await pickBookingDate(facility.value, date.value)
     if (!picked) return
     date.value = picked
-    const isSuggested = !range.value.startIndex && !range.value.endIndex && people.value <= 1
+    const isSuggested = !kept && !range.value.startIndex && !range.value.endIndex && people.value <= 1
     void (isSuggested ? loadSlots() : load())
   }
 
