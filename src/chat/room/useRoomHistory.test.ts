@@ -157,6 +157,11 @@ it('finds an own message that seemed to fail, although many have followed it', a
   expect([shown().at(-1), useOutgoing('room').value]).toEqual(['50', []])
 })
 
+const lastRead = () => {
+  const cursors = backEnd.to('/Room/ReadCursor').filter(({ method }) => method === 'PUT')
+  return JSON.parse(cursors.at(-1)?.body ?? '')
+}
+
 it('shows a message after a moment of typing, marks it as read, and ignores other rooms', async () => {
   live({ Id: 90 }, 'other')
   live({ Id: 26 })
@@ -164,8 +169,14 @@ it('shows a message after a moment of typing, marks it as read, and ignores othe
   expect([room.typingMessage.value !== null, shown().at(-1)]).toEqual([true, '25'])
   await vi.advanceTimersByTimeAsync(1000)
   expect([room.typingMessage.value, shown()]).toEqual([null, numbers(16, 27)])
-  const cursors = backEnd.to('/Room/ReadCursor').filter(({ method }) => method === 'PUT')
-  expect(JSON.parse(cursors.at(-1)?.body ?? '')).toMatchObject({ ReadCursorMessageId: 27 })
+  expect(lastRead()).toMatchObject({ ReadCursorMessageId: 27 })
+})
+
+it('leaves a message unread if the user leaves before it shows', async () => {
+  live({ Id: 26 })
+  room.leave()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(lastRead()).toMatchObject({ ReadCursorMessageId: 25 })
 })
 
 it('shows its messages and stays subscribed when it is entered again at once, however slow the request for leaving is', async () => {

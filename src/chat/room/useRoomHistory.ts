@@ -137,12 +137,12 @@ export function useRoomHistory(roomId: string, { onReceived, onClosed }: RoomEve
     if (String(Room.RoomId) !== roomId) return
     const bubble = toBubble(Message, ownId)
     if (bubble.type === 'sent') return addLive(bubble)
-    void cursors.update(Message.Id)
     typingMessage.value = { name: bubble.name, avatar: bubble.avatar }
     const timer = setTimeout(() => {
       arriving.delete(timer)
       typingMessage.value = null
       addLive(bubble)
+      void cursors.update(Message.Id)
       onReceived(bubble)
     }, typingTime)
     arriving.set(timer, bubble)
