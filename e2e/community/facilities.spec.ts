@@ -11,6 +11,7 @@ import {
   returnToApp,
   settled,
   startAs,
+  startWithPushes,
 } from '../app.ts'
 import { holdRequests, openAddress } from '../payments/steps.ts'
 import { test } from '../test.ts'
@@ -435,4 +436,14 @@ test('a booking that somebody at home has cancelled counts as cancelled', async 
   await expect(page.getByText('取消預約成功')).toBeVisible()
   await answer(page, '確定')
   await expect(cancel).toHaveCount(0)
+})
+
+test('the push about a visit leads to it once nothing else is booked', async ({ page }) => {
+  await startWithPushes(page, 'yijun')
+  for (const household of ['1203', '801']) await act(page, 'enterFacility', { household })
+  await page
+    .getByRole('button', { name: /您已進入/ })
+    .last()
+    .click()
+  await expect(currentPage(page).getByRole('tab', { selected: true })).toHaveText('歷史明細')
 })

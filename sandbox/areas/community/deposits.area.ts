@@ -147,9 +147,12 @@ export default {
     handOverDeposits: {
       title: '管理室掃描條碼，交付寄放物品',
       inputs: { household: householdInput },
-      run({ world, number }) {
+      run({ world, pushes, number }) {
         const deposits = waitingFor(world, [number('household')])
         for (const deposit of deposits) deposit.pickedUp = Date.now()
+        const push = { FeatureName: 'Col', Details: { tab: 'C' } }
+        for (const id of new Set(deposits.flatMap(({ from, to }) => [from, to])))
+          notifyHousehold({ world, pushes }, id, { ...push, message: '管理室已交付寄放物品。' })
         return `交付了 ${deposits.length} 件物品。`
       },
     },
