@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test'
-import { button, loseResponse, setFault, startAs } from '../app.ts'
-import { answer } from '../settings/steps.ts'
+import { button, goBack, loseResponse, setFault, startAs } from '../app.ts'
+import { answer, isOn } from '../settings/steps.ts'
 import { test } from '../test.ts'
 
 const row = (page: Page, text: string) => page.locator('.page-current').getByRole('button', { name: text })
@@ -39,6 +39,15 @@ test('a push for another list is announced, and leads to its row', async ({ page
   await push(page, { title: '包裹通知', message: '冷凍包裹請今天領取。', additionalData: { FeatureName: 'postal' } })
   await button(page, '新通知').click()
   await expect(row(page, '冷凍包裹請今天領取')).toBeInViewport()
+  await expect(button(page, '新通知')).toHaveCount(0)
+
+  await boxTab(page, '交流廳').click()
+  await row(page, '社區故事').click()
+  await isOn(page, '交流廳')
+  await push(page, { title: '包裹通知', message: '又有一件包裹。', additionalData: { FeatureName: 'postal' } })
+  await expect(page.getByRole('status').filter({ hasText: '又有一件包裹' })).toBeVisible()
+  await goBack(page)
+  await expect(boxTab(page, '我的提醒 5')).toBeVisible()
   await expect(button(page, '新通知')).toHaveCount(0)
 })
 

@@ -19,8 +19,6 @@ const features = new Map<string, Target>(
   Object.entries<Target>({
     // Only pushes open these
     disasterAlert: tell,
-    'BA-alert': tell,
-    communityTableFoodForm: tell,
     PelmarConstruction: tell,
     PlusPay: tell,
 

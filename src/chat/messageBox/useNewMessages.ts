@@ -39,7 +39,8 @@ export function useNewMessages({ content, tab, isEditing, isInFront, changeTab, 
     const target = tabOfPush(feature)
     const isShown = target === tab.value
     const isAtTop = (isShown ? scrollTop() : (scrollTops.get(target) ?? 0)) <= topArea
-    if (!isShown || !isAtTop) news.value = { tab: target, isAnnounced: true }
+    // Whoever is on another page hears of it there, and a badge marks the tab.
+    if (!isShown || !isAtTop) news.value = { tab: target, isAnnounced: isInFront.value || !isAtTop }
     if (!isAtTop) return
     if (!isShown) return reloadUnlessEditing(target)
     clearTimeout(timer)
