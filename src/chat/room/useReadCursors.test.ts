@@ -22,3 +22,15 @@ it('marks a room as read after an outage, and has the list of rooms read again t
   await vi.advanceTimersByTimeAsync(100_000)
   expect(roomReadCursor).toHaveBeenCalledTimes(2)
 })
+
+it('marks what has come in the background as read only after the return', async () => {
+  vi.mocked(roomReadCursors).mockResolvedValue(responseWith({ ReadCursors: null } as never))
+  vi.mocked(roomReadCursor).mockReset().mockResolvedValue(responseWith(null))
+  const isHidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)
+  const { update } = useReadCursors('room', () => 'me')
+  await update(7)
+  expect(roomReadCursor).not.toHaveBeenCalled()
+  isHidden.mockRestore()
+  await update()
+  expect(roomReadCursor).toHaveBeenCalledExactlyOnceWith({ RoomId: 'room', ReadCursorMessageId: 7 })
+})

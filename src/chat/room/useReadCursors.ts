@@ -28,10 +28,13 @@ export function useReadCursors(roomId: string, ownId: () => string) {
     readMarks.value++
   }
 
-  /** Marks the messages up to this one as read. Tries again after an outage, also once the room has been left. */
-  async function update(messageId: number) {
+  /**
+   * Marks the messages up to this one as read; those that come while the app is in the background, with the next call.
+   * Tries again after an outage, also once the room has been left.
+   */
+  async function update(messageId = seen) {
     seen = Math.max(seen, messageId)
-    if (isUpdating) return
+    if (isUpdating || document.hidden) return
     isUpdating = true
     try {
       do {
@@ -46,7 +49,7 @@ export function useReadCursors(roomId: string, ownId: () => string) {
     }
   }
 
-  const retry = createRetry(() => update(seen))
+  const retry = createRetry(() => update())
 
   return { readUpTo, merge, update }
 }

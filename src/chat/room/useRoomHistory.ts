@@ -6,6 +6,7 @@ import { dataOf } from '@/backend/http'
 import { readChatAuth } from '@/backend/live/chatAuth'
 import { useAppStore } from '@/backend/store/appStore'
 import type { ChatConnection } from '@/backend/store/messages'
+import { onResume } from '@/device/lifeCycle'
 import { onReloadPages } from '@/shell/page/useLoad'
 import { connectToHub, listenToHub, type ReceivedMessage } from '../hub'
 import { mergeBubbles, toBubble, toPendingBubble, toRows, type ChatBubble } from './bubbles'
@@ -200,6 +201,7 @@ export function useRoomHistory(roomId: string, { onReceived, onClosed }: RoomEve
       }),
       connection.onreconnected(() => void rejoin(connection)),
       connection.onclose(() => void onClosed(connection)),
+      onResume(() => void cursors.update()),
     ]
     stop = () => {
       for (const end of stops) end()
