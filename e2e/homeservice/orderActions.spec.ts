@@ -331,6 +331,7 @@ test('an order is placed again with its old quantities and answers, and then giv
 }) => {
   await startAs(page, 'yijun', '/#/service/serviceOrderList/')
   await sees(page, '45501')
+  await openAddress(page, '/service/serviceOrderDetail/45502')
   await openAddress(page, '/service/serviceOrderDetail/45501')
   await button(page, '更多功能').click()
   await button(page, '再買一次').click()

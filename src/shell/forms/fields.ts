@@ -27,6 +27,9 @@ export function showFieldError(field: Field, reason: string) {
   return focusWarning(reason)
 }
 
+/** Phone numbers are often written with blanks and hyphens, which services refuse. */
+export const joinPhone = (text: string) => text.replace(/[\s-]/g, '')
+
 /** Normalises typed, pasted or autofilled phone numbers by dropping separators and the "+886" prefix. */
 export const cleanPhone = (text: string) =>
   text

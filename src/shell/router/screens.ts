@@ -66,12 +66,15 @@ export const loginScreenBack = () => backIn('loginScreen')
 let isOrderSent = false
 
 /**
- * From now on, nothing is lost when the service screen closes. If an order was placed again, its page leaves the main view,
- * where it would be taken for the new one.
+ * From now on, nothing is lost when the service screen closes. If an order was placed again, the pages of earlier orders
+ * leave the main view, where one would be taken for the new order.
  */
 export function orderSent() {
   isOrderSent = true
-  if (useAppStore().servicePageOpen && routerOf('main').currentRoute.name === 'serviceOrderDetail') backIn('main')
+  const { history, currentRoute } = routerOf('main')
+  if (!useAppStore().servicePageOpen || currentRoute.name !== 'serviceOrderDetail') return
+  const below = history.findLast((address) => !address.startsWith('/service/serviceOrderDetail/'))
+  routerOf('main').back(below, { force: true, animate: false })
 }
 
 /** Closing the service screen drops the order that is being filled in. */

@@ -39,10 +39,13 @@ export function useReservationForm(comId: string, known: FacilityEntry, firstDat
 
   /** What to choose again once the slots have been read. */
   let kept: { from: string; to: string; people: number } | undefined
+  /** Not the first time and one person, as proposed. */
+  let isPicked = false
 
   /** Drops the slots at once, so that those of another date can never be booked. */
   function loadSlots() {
     kept = undefined
+    isPicked = false
     slots.data = []
     range.value = { startIndex: 0, endIndex: 0 }
     chosenPeople.value = 1
@@ -90,6 +93,7 @@ export function useReservationForm(comId: string, known: FacilityEntry, firstDat
     if (endIndex < 0) return $alert(t('FacilityReservation.ChoiceGone', { time: `${from}-${to}`, people: wanted }))
     range.value = { startIndex, endIndex }
     chosenPeople.value = wanted
+    isPicked = true
   }
 
   const payer = () => JSON.stringify([households.selected?.Tablet_id, households.balances])
@@ -99,12 +103,12 @@ export function useReservationForm(comId: string, known: FacilityEntry, firstDat
     const picked = await pickBookingDate(facility.value, date.value)
     if (!picked) return
     date.value = picked
-    const isSuggested = !kept && !range.value.startIndex && !range.value.endIndex && people.value <= 1
-    void (isSuggested ? loadSlots() : load())
+    void (kept || isPicked ? load() : loadSlots())
   }
 
   function confirmSelectedTime(chosen: TimeRange) {
     range.value = chosen
+    isPicked = true
     if (chosenPeople.value > (end.value?.people ?? 0)) chosenPeople.value = 1
   }
 
@@ -120,7 +124,9 @@ export function useReservationForm(comId: string, known: FacilityEntry, firstDat
       selected: String(people.value),
       done: t('General.Finish'),
     })
-    if (picked) chosenPeople.value = Number(picked)
+    if (!picked) return
+    chosenPeople.value = Number(picked)
+    isPicked = true
   }
 
   return reactive({
