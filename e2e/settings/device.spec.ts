@@ -30,15 +30,19 @@ test('a door code opens the lock for the chosen household', async ({ page }) => 
   await expect.poll(() => calls(page, '/v4.9/ElectricLock')).toMatchObject([{ status: 200 }])
 })
 
-test('closing the result of the push self-test leads back to the settings', async ({ page }) => {
-  await startAs(page, 'yijun', '/#/setting/')
-  await row(page, 'APP推播通知檢查').click()
-  await press(page, '開始檢查')
-  await expect(page.getByText('系統檢測您的通知設定正常')).toBeVisible({ timeout: 20_000 })
-  await press(page, '關閉')
-  await answer(page, '是')
-  await isOn(page, '設定')
-})
+for (const [person, about] of [
+  ['yijun', 'who gets e-mails'],
+  ['jiahao', 'whom it asks about e-mails first'],
+] as const)
+  test(`closing the result of the push self-test leads back to the settings, for somebody ${about}`, async ({ page }) => {
+    await startAs(page, person, '/#/setting/')
+    await row(page, 'APP推播通知檢查').click()
+    await press(page, '開始檢查')
+    await expect(page.getByText('系統檢測您的通知設定正常')).toBeVisible({ timeout: 20_000 })
+    await press(page, '關閉')
+    if (person !== 'yijun') await answer(page, '是')
+    await isOn(page, '設定')
+  })
 
 test('the result of the push self-test sends no visitor to the e-mail settings of members', async ({ page }) => {
   await startAs(page, 'visitor', '/#/setting/notificationDesc/fail')

@@ -140,6 +140,23 @@ test('a visitor browses the official stores, and signs in to rate one', async ({
   await expect(page.getByText('此功能限定會員使用')).toBeVisible()
 })
 
+test('without a position, the nearby stores come by rating until another order is chosen', async ({ page }) => {
+  await startAs(page, 'yijun', list)
+  const order = (name: string) => page.getByRole('radio', { name }).or(button(page, name)).first()
+  await expect(names(page)).toHaveCount(11)
+  const first = await names(page).first().innerText()
+  await button(page, '排序').click()
+  await order('距離').click()
+  await expect(names(page).first()).not.toHaveText(first)
+  const nearest = await names(page).first().innerText()
+  await names(page).nth(1).click()
+  await expect(button(page, '送出')).toBeVisible()
+  await button(page, '返回').click()
+  await settled(page)
+  await page.waitForTimeout(500) // it is read again
+  await expect(names(page).first()).toHaveText(nearest)
+})
+
 test('without a position, the official stores ask for location services', async ({ page }) => {
   await startAs(page, 'visitor', '/#/officialStore/officialStoreList')
   await expect(page.getByText('無法取得位置訊息')).toBeVisible()

@@ -36,7 +36,10 @@ export function useCommunityStores() {
   /** Null until they are loaded. */
   const types = shallowRef<StoreType[] | null>(null)
   const selectedTypes = ref<string[]>([])
-  const order = ref<Order>(0)
+  const chosenOrder = ref<Order>()
+  const isLocated = ref(true)
+  /** Without a position, the stores are ordered by rating, unless the user chooses otherwise. */
+  const order = computed(() => chosenOrder.value ?? (isLocated.value ? 0 : 1))
   /** Counts the searches that start with an empty list: a reload on the way back keeps the rows. */
   const search = ref(0)
   let position = { lat: 0, lon: 0 }
@@ -44,16 +47,18 @@ export function useCommunityStores() {
 
   const community = () => ({ com_id: communityId.value })
 
-  function setOrder(next: Order) {
-    order.value = next
-    void $firebaseLogEvent('周邊店家', orderLabels[next])
-  }
+  const logOrder = () => void $firebaseLogEvent('周邊店家', orderLabels[order.value])
 
-  /** Without a position, the stores are ordered by rating. */
   function locate() {
     positioning = getPosition().then(
-      (found) => (position = found),
-      () => setOrder(1),
+      (found) => {
+        position = found
+        isLocated.value = true
+      },
+      () => {
+        isLocated.value = false
+        logOrder()
+      },
     )
   }
 
@@ -124,7 +129,8 @@ export function useCommunityStores() {
   }
 
   function selectRankWay(next: Order) {
-    setOrder(next)
+    chosenOrder.value = next
+    logOrder()
     search.value++
   }
 

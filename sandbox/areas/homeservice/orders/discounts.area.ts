@@ -46,16 +46,16 @@ function lookUpCode({ world, device, text, number }: Request, service: SampleSer
 }
 
 const listCoupons = ({ world, device, number }: Request) =>
-  couponsFor(world, device.member, findService(number('ServiceId')), number('OrderAmount')).map(
-    ({ id, kind, expires }): TicketRow => ({
+  couponsFor(world, device.member, findService(number('ServiceId')), number('OrderAmount'))
+    .map(({ id, kind, expires }): TicketRow => ({
       Id: kind.id,
       TicketInstanceId: id,
       Name: kind.name,
       Desc: kind.description,
       OrderDiscount: kind.discount,
       ValidDue: dateText(expires),
-    }),
-  )
+    }))
+    .toSorted((a, b) => b.OrderDiscount - a.OrderDiscount) // the app chooses the first
 
 function usablePoints({ world, device: { member = '' }, number }: Request) {
   if (number('order_amount') < 0) throw new Refusal(400000, '訂單金額不可小於 0')
