@@ -113,9 +113,7 @@ test('a half-filled visitor stays in its own community', async ({ page }) => {
   await expect(name).toHaveValue('陳先生')
 })
 
-test('a push that is tapped behind the thanks opens after them, and the form that was sent is gone', async ({
-  page,
-}) => {
+test('whoever follows a push behind the thanks comes back to an empty form', async ({ page }) => {
   await startWithPushes(page, 'yijun', `/#/feedback/feedbackAdd/${comId}`)
   await page.getByRole('combobox').click()
   await page.getByRole('radio', { name: '其他' }).check()
@@ -129,8 +127,9 @@ test('a push that is tapped behind the thanks opens after them, and the form tha
   await isOn(page, '我的包裹')
   await settled(page)
   await goBack(page)
-  await expect(currentPage(page).getByRole('heading', { name: '晴川苑' })).toBeVisible()
-  await expect(page.getByLabel('描述')).toBeHidden()
+  await expect(page.getByLabel('描述')).toHaveValue('')
+  await button(page, '提交').click()
+  await expect(page.getByRole('combobox')).toHaveAttribute('aria-invalid', 'true')
 })
 
 test('a home that is gone takes its own pages along, and no form about another home', async ({ page }) => {

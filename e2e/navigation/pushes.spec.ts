@@ -48,16 +48,13 @@ test('a push leaves the back button free', async ({ page }) => {
   await expect(page.getByRole('navigation')).toBeVisible()
 })
 
-test('a tapped push leads on once the message that was open has been read', async ({ page }) => {
+test('a tapped push leads on although an error that was asking to try again still has to be read', async ({ page }) => {
   await startAs(page, 'yijun')
   await send(page, order)
-  await inApp(page, async () => (await import('@/shell/dialogs/dialogs')).$alert('已取消預約'))
+  await inApp(page, async () => void (await import('@/shell/dialogs/dialogs')).$errorAlert(() => {}))
   await page.getByRole('status').getByRole('button', { name: order.message }).click()
-  await page.waitForTimeout(1500)
-  await expect(storefront(page)).toHaveCount(0)
-  await page.getByRole('dialog').getByRole('button', { name: '確定' }).click()
   await expect(storefront(page)).toBeVisible()
-  await expect(page.getByText('已取消預約')).toBeHidden()
+  await expect(page.getByRole('dialog', { name: '請再試一次' })).toBeVisible()
 })
 
 test('a push reloads the list that it is about, which stays as the reader has left it', async ({ page }) => {

@@ -39,7 +39,6 @@ test('whoever follows a push behind the message about an unchecked barcode can s
   await answer(page, '確定')
   await isOn(page, '我的包裹')
   await goBack(page)
-  await row(page, '手機條碼載具').click()
   await fill(page, '手機條碼', 'AB12345')
   await press(page, '確定')
   await isOn(page, '電子發票設定')

@@ -75,7 +75,6 @@ vi.mock('@/shell/dialogs/dialogs', () => ({
   $errorAlert: see('error'),
   $loadingShow: vi.fn(),
   $loadingHide: vi.fn(),
-  messagesRead: vi.fn(),
   $showToast: vi.fn((text: string) => seen.push(text)),
   $alert: vi.fn((content: string | { alertText: string }, onClose?: () => unknown) => {
     seen.push(typeof content === 'string' ? content : content.alertText)

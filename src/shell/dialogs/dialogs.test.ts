@@ -103,12 +103,12 @@ it('offers to try again only where it does, also during the cooldown, and with t
   expect(send.mock.calls).toEqual([['包裹 7'], ['包裹 7']])
 })
 
-it('asks whether to try again after another error', async () => {
+it('asks whether to try again after another error, and no longer once a link has opened another page', async () => {
   let close = () => {}
   vi.mocked(deviceAlert)
     .mockReset()
     .mockImplementation(() => new Promise((resolve) => (close = resolve)))
-  let answer: (button: number) => void = () => {}
+  let answer: (button: number | null) => void = () => {}
   vi.mocked(deviceConfirm)
     .mockReset()
     .mockImplementation(() => new Promise((resolve) => (answer = resolve)))
@@ -121,6 +121,15 @@ it('asks whether to try again after another error', async () => {
   answer(1)
   await flushPromises()
   expect(retry).toHaveBeenCalledOnce()
+
+  void $errorAlert(retry)
+  await flushPromises()
+  answer(null)
+  await flushPromises()
+  expect(deviceAlert).toHaveBeenLastCalledWith(expect.objectContaining({ title: '請再試一次', button: '確定' }))
+  expect([vi.mocked(deviceAlert).mock.calls.length, retry.mock.calls.length]).toEqual([2, 1])
+  close()
+  await flushPromises()
 })
 
 it('lets an action run once at a time, only online, and shows its failure once', async () => {

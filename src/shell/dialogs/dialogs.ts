@@ -1,4 +1,4 @@
-import { $getRandomInt, $sleep } from '@/base/data'
+import { $getRandomInt } from '@/base/data'
 import { onSignOut } from '@/backend/store/state'
 import { requestReview } from '@/device/appReview'
 import { deviceAlert, deviceConfirm, showChoices } from '@/device/dialogs/dialogs'
@@ -23,7 +23,7 @@ interface ConfirmContent {
   cancelButton?: string | null
   /** The confirm button deletes something for good, and looks like it. */
   isDestructive?: boolean
-  /** It stays when a push or a link opens another page: for an outcome that has to be read. */
+  /** Like an alert, it stays when a push or a link opens another page: for an outcome that has to be read. */
   staysOpen?: boolean
   /** The cancel button does something too, such as placing an order. So the back key is no answer. */
   cancelActs?: boolean
@@ -39,36 +39,15 @@ onSignOut(() => {
   dismissNotices()
 })
 
-const unread = new Set<Promise<unknown>>()
-
-async function untilRead<Answer>(message: Promise<Answer>) {
-  unread.add(message)
-  try {
-    return await message
-  } finally {
-    unread.delete(message)
-  }
-}
-
-/** Resolves once no alert is open. */
-export async function messagesRead() {
-  while (unread.size) {
-    await Promise.all(unread)
-    await $sleep(0) // what the answer leads to comes first, such as the next message
-  }
-}
-
 /** Like `$alert`. Resolves to true when the user closes it, and to false if the session has ended first. */
 export async function alertAndWait(content: string | AlertContent) {
   const openedIn = session
   const { alertTitle, alertText, confirmButton } = typeof content === 'string' ? { alertText: content } : content
-  await untilRead(
-    deviceAlert({
-      title: alertTitle ?? t('General.SystemAlertTitle'),
-      message: alertText ?? '',
-      button: confirmButton ?? t('General.Ok'),
-    }),
-  )
+  await deviceAlert({
+    title: alertTitle ?? t('General.SystemAlertTitle'),
+    message: alertText ?? '',
+    button: confirmButton ?? t('General.Ok'),
+  })
   return session === openedIn
 }
 
@@ -145,23 +124,26 @@ const generalError = () => ({ title: t('General.ErrorTitle'), text: t('General.E
  * The general error dialog as a question, for work that can go on: resolves to whether to try again. If another error is
  * open, it follows that one. It stays when a push or a link opens another page.
  */
-export async function wantsRetry() {
+export async function wantsRetry({ staysOpen = true } = {}) {
   const failedIn = session
   while (openError?.session === failedIn) await openError.closed
   if (session !== failedIn) return undefined
   const { title, text } = generalError()
   const confirmButton = t('General.ErrorButton')
-  return showError(() => $confirm({ confirmTitle: title, confirmText: text, confirmButton, staysOpen: true }))
+  return showError(() => $confirm({ confirmTitle: title, confirmText: text, confirmButton, staysOpen }))
 }
 
 /**
- * The general error dialog. Its button calls `retry`; without one, it only says "OK". Resolves when the dialog is closed.
- * Further calls without `retry` are ignored while it is open.
+ * The general error dialog. Its button calls `retry`; without one, it only says "OK", and so it does once a push or a link
+ * has opened another page, from where a retry would go on unseen. Resolves when the dialog is closed. Further calls
+ * without `retry` are ignored while it is open.
  */
 export async function $errorAlert(retry?: () => unknown) {
+  const failedIn = session
   if (retry) {
-    if (await untilRead(wantsRetry())) void retry()
-    return
+    const triesAgain = await wantsRetry({ staysOpen: false })
+    if (triesAgain) return void retry()
+    if (triesAgain === false || session !== failedIn) return
   }
   const { title, text } = generalError()
   await showError(() => alertAndWait({ alertTitle: title, alertText: text }))

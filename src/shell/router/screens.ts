@@ -10,7 +10,7 @@ import { leaveQuestions, leaveShownQuestions, putDialogsAside } from '@/device/d
 import { putSpinnerAside } from '@/device/dialogs/spinner'
 import { t } from '@/i18n/messages'
 import { closeSheetsAndPopups } from '@/ui/modals/modalStack'
-import { $alert, $appUpdateConfirm, $confirm, messagesRead } from '../dialogs/dialogs'
+import { $alert, $appUpdateConfirm, $confirm } from '../dialogs/dialogs'
 import { outcomesTold } from '../dialogs/outcomes'
 import { askBeforeClosing, closeCovers, mayCloseScreens, whileOpening } from './closing'
 import { cancelPageLoad } from './defineRoutes'
@@ -187,10 +187,10 @@ export async function reopenAfterSignIn(address: string) {
 const supersede = latestOnly()
 
 /**
- * Opens something in the main view once open alerts have been read and the outcome of what is being sent has been told, and
- * closes what would cover it, unless the user would rather finish that. Of several that wait, only the latest opens.
- * Resolves to whether it was opened. An action with a spinner calls it in its follow-up: during the work, it would wait for
- * that spinner. If the session has expired, what `isPersonal` opens only for the same member.
+ * Opens something in the main view once the outcome of what is being sent has been told, and closes what would cover it,
+ * unless the user would rather finish that. Of several that wait, only the latest opens. Resolves to whether it was opened.
+ * An action with a spinner calls it in its follow-up: during the work, it would wait for that spinner. If the session has
+ * expired, what `isPersonal` opens only for the same member.
  */
 export const openInMainView = (open: () => unknown, { isPersonal = false } = {}) =>
   whileOpening(openOnce(open, isPersonal))
@@ -200,7 +200,6 @@ async function openOnce(open: () => unknown, isPersonal: boolean) {
   if (isAlarmOpen.value) alarmScreenClose() // what it has covered is back, and ends like anything else
   leaveQuestions()
   await $sleep(0) // what a page does without an answer comes first
-  await messagesRead()
   await outcomesTold()
   if (!isLatest() || !(await mayCloseScreens())) return false
   if ((await closeScreens()) && isPersonal) return false
