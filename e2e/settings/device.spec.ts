@@ -34,7 +34,9 @@ for (const [person, about] of [
   ['yijun', 'who gets e-mails'],
   ['jiahao', 'whom it asks about e-mails first'],
 ] as const)
-  test(`closing the result of the push self-test leads back to the settings, for somebody ${about}`, async ({ page }) => {
+  test(`closing the result of the push self-test leads back to the settings, for somebody ${about}`, async ({
+    page,
+  }) => {
     await startAs(page, person, '/#/setting/')
     await row(page, 'APP推播通知檢查').click()
     await press(page, '開始檢查')
