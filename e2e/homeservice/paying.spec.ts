@@ -142,11 +142,22 @@ for (const [choice, isPaid] of [
     await orderAndPay(page)
     await answer(page, choice)
     if (isPaid) {
+      await sees(page, '付款成功')
       await sees(page, '請在您的衣物袋寫下')
       await button(page, '查看訂單').click()
     }
     await showsOrder(page, isPaid ? '已付款' : '未付款')
   })
+
+test('whoever follows a link instead of paying a new order is told that it exists', async ({ page }) => {
+  await startCheckout(page, 'checkOutCleaning')
+  await order(page)
+  await expect(button(page, '前往付款')).toBeVisible()
+  await page.evaluate(() => (location.hash = 'redezedavared://mCard'))
+  await dialog(page, '您的訂單已成立！').getByRole('button', { name: '查看訂單' }).click()
+  await showsOrder(page, '未付款')
+  expect(await orders(page)).toHaveLength(1)
+})
 
 test('a link that is followed during a payment asks, and closes the wallet', async ({ page }) => {
   await page.addInitScript(() => localStorage.setItem('sandboxWalletAccount', 'PP0912345678'))

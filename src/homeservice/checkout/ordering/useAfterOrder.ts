@@ -16,7 +16,13 @@ import { createPaymentRequest } from '../../orders/detail/paying/paymentRequest'
 import { cashierAddress, payByCard, savedCardAddress } from '../../payment/cardPayment'
 import { isPaidInApp, orderSubject, paymentStatuses, paymentTypes, type Payment } from '../../payment/payment'
 import { payByGooglePay, payByPlusPay } from '../../payment/phonePayments'
-import { payResultOf, popupAfterPayment, type PayResultData, type ResultPopup } from '../../payment/results/payResult'
+import {
+  payResultOf,
+  popupAfterPayment,
+  tellPaidBeforeNotice,
+  type PayResultData,
+  type ResultPopup,
+} from '../../payment/results/payResult'
 import { useServiceStore } from '../../serviceStore'
 import { isVendorConsultation } from '../../serviceRecord'
 import { createdSheet, matchedSheet, type CreatedSheet } from './createdSheet'
@@ -52,6 +58,8 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
   const orderCreatePopup = shallowRef<(CreatedSheet & { next: () => unknown }) | null>(null)
   const resultPopup = ref<ResultPopup | null>(null)
   const payResultData = shallowRef<PayResultData | null>(null)
+  /** An order of which no sheet has told yet, or whose sheet is still open. */
+  let untold: PlacedOrder | undefined
   let stopSearch = () => {}
   const { stillAgreed } = useAgreement({
     read: readPlaced,
@@ -61,12 +69,14 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
   onScopeDispose(() => {
     stopSearch()
     service.setFirebaseMatchResult({})
+    if (untold) void announce(untold) // a tapped push has closed the checkout
   })
 
   /** `orderAmount` is null if the payment failed. */
   function showResult(placed: PlacedOrder, orderAmount: number | null, failure?: number) {
     payResultData.value = payResultOf(placed.order, introData, orderAmount, failure)
     resultPopup.value = orderAmount === null ? 'paymentResult' : popupOf(placed)
+    tellPaidBeforeNotice(resultPopup.value)
   }
 
   async function goCreditCardPayment(placed: PlacedOrder, payment: Payment) {
@@ -146,7 +156,7 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
     searchPopupOpen.value = true
   }
 
-  /** A link or a push has led the user away while the order was being sent. */
+  /** A link or a push has led the user away before the app could tell of the order. */
   async function announce(placed: PlacedOrder) {
     const isConsultation = isVendorConsultation(introData)
     const text = t('ServiceCheckout.PlacedMeanwhile', { name: introData.service_title })
@@ -162,6 +172,7 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
   }
 
   function showPlaced(placed: PlacedOrder) {
+    untold = placed
     if (placed.matching !== 'none') return awaitMatch(placed)
     orderCreatePopup.value = { ...createdSheet(introData, placed), next: leadOn(placed) }
   }
@@ -170,6 +181,7 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
     const request = await whileWaiting(requestPayment(placed)).catch(() => undefined)
     if (!isHere()) return announce(placed)
     if (request) {
+      untold = placed
       const next = () => pay(placed, request).catch((error: unknown) => leadToOrder(placed, error))
       orderCreatePopup.value = { ...createdSheet(introData, placed), next }
     } else if (request === null) showPlaced({ ...placed, isPaidOnline: false })
@@ -202,6 +214,7 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
 
   function handleOrderCreateClick() {
     const sheet = orderCreatePopup.value
+    untold = undefined
     orderCreatePopup.value = null
     return sheet?.next()
   }

@@ -1,6 +1,7 @@
 import type { Id } from '@/backend/http'
 import type { CreatedOrder } from '@/backend/records/orders'
 import type { Service } from '@/backend/records/services'
+import { $showToast } from '@/shell/dialogs/dialogs'
 import { matchStatuses } from '../../matching'
 import type { MatchResult } from '../../serviceStore'
 import { paymentStatuses } from '../payment'
@@ -63,6 +64,10 @@ const popupsByMode = new Map<string | undefined, ResultPopup>([
 
 /** The popup that follows a successful payment, by the order's process mode. */
 export const popupAfterPayment = (mode?: string) => popupsByMode.get(mode) ?? 'paymentResult'
+
+/** The notices say how to hand over laundry or a parcel, but not that it is paid. */
+export const tellPaidBeforeNotice = (popup: string) =>
+  popup.endsWith('Notice') && $showToast(t('PaymentResult.PaySuccessResultTitle'))
 
 export const mustChooseStaff = ({ matchStatus }: MatchResult) =>
   matchStatus === matchStatuses.searching || matchStatus === matchStatuses.found

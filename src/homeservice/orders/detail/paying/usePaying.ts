@@ -27,6 +27,7 @@ import { payByGooglePay, payByPlusPay } from '../../../payment/phonePayments'
 import {
   payResultOf,
   popupAfterPayment,
+  tellPaidBeforeNotice,
   type PayResultData,
   type ResultPopup,
 } from '../../../payment/results/payResult'
@@ -107,6 +108,7 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
     // The wallet has shown its own result, so only a notice follows.
     if (PaymentTypeId === paymentTypes.wallet && popup === 'paymentResult') return page.reloadOrderData()
     showPopup(popup, paid)
+    tellPaidBeforeNotice(popup)
   }
 
   async function selectPaymentType(type: PaymentType, shown: Due): Promise<unknown> {
