@@ -16,7 +16,7 @@ import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { availabilityInterval } from '../availability'
 import { useChargingStore } from '../chargingStore'
 import { loadPublicConnectors } from '../publicConnectors'
-import { readEvery } from '../readEvery'
+import { readEvery } from '@/shell/page/readEvery'
 import { showMemberLoginAlert } from '../showMemberLoginAlert'
 import { t } from '../texts'
 

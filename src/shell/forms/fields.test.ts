@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { $validPhoneNumber } from '@/base/validators'
-import { cleanPhone, fullPhone, maskedPhone } from './fields'
+import { cleanPhone, fullPhone, joinPhone, maskedPhone } from './fields'
 
 it.each([
   ['0912345678', '0912345678'],
@@ -19,4 +19,8 @@ it('masks a landline number too', () => expect(maskedPhone('022550088')).toBe('0
 
 it.each(['0812345678', '9123456789', '0223456789', '88612345'])('refuses %s', (typed) => {
   expect($validPhoneNumber(fullPhone(cleanPhone(typed)))).toBe(false)
+})
+
+it('keeps the extension of a number that was pasted with separators', () => {
+  expect(joinPhone('04-2225-1234 #567')).toBe('0422251234#567')
 })

@@ -27,8 +27,11 @@ export function showFieldError(field: Field, reason: string) {
   return focusWarning(reason)
 }
 
-/** Phone numbers are often written with blanks and hyphens, which services refuse. */
-export const joinPhone = (text: string) => text.replace(/[\s-]/g, '')
+/**
+ * Phone numbers are often written with blanks and hyphens, which services refuse. In place of `maxlength`, which would cut
+ * off digits first.
+ */
+export const joinPhone = (text: string) => text.replace(/[\s-]/g, '').slice(0, 15)
 
 /** Normalises typed, pasted or autofilled phone numbers by dropping separators and the "+886" prefix. */
 export const cleanPhone = (text: string) =>

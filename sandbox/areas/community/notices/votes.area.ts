@@ -187,7 +187,9 @@ export default {
   seed: (world) =>
     badgeCountersIn(world).set(
       toolId,
-      (own) => votesIn(world).filter(({ unreadBy }) => unreadBy.some((id) => own.includes(id))).length,
+      (own) =>
+        votesIn(world).filter(({ unreadBy, ballots }) => unreadBy.some((id) => own.includes(id) && !ballots.has(id)))
+          .length,
     ),
   files: voteFiles,
   routes: {

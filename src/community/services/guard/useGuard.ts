@@ -6,6 +6,7 @@ import { dataOf, type Id } from '@/backend/http'
 import { $alert, $confirm } from '@/shell/dialogs/dialogs'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { onReturn } from '@/shell/page/onReturn'
+import { readEvery } from '@/shell/page/readEvery'
 import { useAction } from '@/shell/page/useAction'
 import { doubts, useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
@@ -15,6 +16,8 @@ import { modeChange, readGuardMode, type ArmedMode } from './modes'
 import { t } from './texts'
 
 const guardService = 22
+/** The family may change the mode at the indoor unit. */
+const timeToReadAgain = 15_000
 
 async function readGuardHouseholds(named?: Id) {
   const { CommunityServices } = dataOf(await getCommunityService({ CommunityServiceTypeId: guardService }))
@@ -94,7 +97,8 @@ export function useGuard(firstTabletId?: Id) {
     requestedMode.value = null
   })
 
-  usePageEvents({ pageBeforeIn: () => (selected.value ? recheck() : households.load()) })
+  const { isInFront } = usePageEvents({ pageBeforeIn: () => (selected.value ? recheck() : households.load()) })
+  readEvery(timeToReadAgain, () => isInFront.value && mode.data !== null && requestedMode.value === null, mode.refresh)
   watch(doubts, () => selected.value && recheck())
   onReturn(() => selected.value && recheck())
 

@@ -64,21 +64,26 @@ export function useMyOrders(comId: string) {
   /** The tabs that needn't load when they are shown. */
   const upToDate = new Set<OrderTab>()
 
-  function showTab(next: OrderTab) {
+  async function showTab(next: OrderTab) {
     tab.value = next
-    if (!upToDate.has(next) || lists[next].failure) void lists[next].load()
+    const isDue = !upToDate.has(next) || lists[next].failure
     upToDate.add(next)
+    if (isDue) await lists[next].load()
   }
 
   function reload() {
     upToDate.clear()
-    showTab(tab.value)
+    return showTab(tab.value)
   }
 
-  // Also on the way back from the counter, where an order may have been handed over.
-  usePageEvents({
-    pageBeforeIn: () => page.backIfOffline() || reload(),
-  })
+  /** An order may have been refused, or handed over at the counter. */
+  async function enter() {
+    await reload()
+    const { items, failure } = lists.inProgress
+    if (tab.value === 'inProgress' && !items.length && !failure) await showTab('closed')
+  }
+
+  usePageEvents({ pageBeforeIn: () => page.backIfOffline() || enter() })
 
   const { run: cancelOrder } = useAction(
     async ({ Id }: MealOrderForm) => {
@@ -94,7 +99,7 @@ export function useMyOrders(comId: string) {
       errors: {
         400000(error) {
           $alert(refusedCancelText(error))
-          reload()
+          void reload()
         },
         default: () => $alert(t('OrderFood.CancelOrderFailed')),
       },
