@@ -354,7 +354,6 @@ test('the push self-test keeps the households when it registers the phone anew',
 
   // The new registration belongs to nobody until the member signs in again.
   await press(page, '關閉')
-  await press(page, '是')
   await page.getByRole('dialog', { name: '您已登出' }).getByRole('button').click()
   await expect(page.getByRole('button', { name: '下一步' })).toBeVisible()
 })
