@@ -65,9 +65,11 @@ const popupsByMode = new Map<string | undefined, ResultPopup>([
 /** The popup that follows a successful payment, by the order's process mode. */
 export const popupAfterPayment = (mode?: string) => popupsByMode.get(mode) ?? 'paymentResult'
 
+export const isNotice = (popup: string | null): popup is Notice => Boolean(popup?.endsWith('Notice'))
+
 /** The notices say how to hand over laundry or a parcel, but not that it is paid. */
 export const tellPaidBeforeNotice = (popup: string) =>
-  popup.endsWith('Notice') && $showToast(t('PaymentResult.PaySuccessResultTitle'))
+  isNotice(popup) && $showToast(t('PaymentResult.PaySuccessResultTitle'))
 
 export const mustChooseStaff = ({ matchStatus }: MatchResult) =>
   matchStatus === matchStatuses.searching || matchStatus === matchStatuses.found
