@@ -223,8 +223,9 @@ export function createCodeEntry(context: DiscountContext) {
       if (error instanceof Abandoned) throw error
       if (isSameTotal && !isRefusal(error)) return
       data().discount = noCode()
-      state.discountCode = { input: code, validation: false, showText: '' }
-      return alertUnusable(isRefusal(error) ? undefined : t('ServiceCheckout.CodeDiscountAreaUseFailText'))
+      const showText = isRefusal(error) ? t('ServiceCheckout.CodeDiscountAreaCheckFromEnterErrorAlertTitle') : ''
+      state.discountCode = { input: code, validation: false, showText }
+      return alertUnusable(showText || t('ServiceCheckout.CodeDiscountAreaUseFailText'))
     }
     const detail = discountIn(value)
     data().discount = noCode()

@@ -281,9 +281,10 @@ describe('a typed code', () => {
     ['TENTH', '當前訂單金額不滿足折扣條件', undefined],
   ])('%s is refused and stays in the box', async (input, showText, toast) => {
     total.value = 400
-    const { type, box } = await started()
+    const { discounts, type, box } = await started()
     await type(input)
     expect(box()).toEqual({ input, validation: false, showText })
+    expect(discounts.hasUnconfirmedCode).toBe(!showText)
     expect(vi.mocked($showToast).mock.lastCall?.[0]).toBe(toast)
   })
 

@@ -95,6 +95,9 @@ export function useDiscounts(host: DiscountHost) {
     isApplying.value = false
   }
 
+  /** Why the code in the box can't be used. It shows there. */
+  const codeRefusal = computed(() => (state.discountCode.validation ? '' : state.discountCode.showText))
+
   const reloadPoints = () => inTurn(() => checkPoints(context))
 
   return reactive({
@@ -112,8 +115,9 @@ export function useDiscounts(host: DiscountHost) {
     isBusy: computed(() => running.value > 0),
     hasChecked,
     isPriced,
+    codeRefusal,
     /** The buyer typed a code but didn't apply it. */
-    hasUnconfirmedCode: computed(() => state.discountCode.input !== '' && !data().discount.state),
+    hasUnconfirmedCode: computed(() => state.discountCode.input !== '' && !data().discount.state && !codeRefusal.value),
     calls: host.calls,
 
     start,
