@@ -149,10 +149,15 @@ for (const [choice, isPaid] of [
     await showsOrder(page, isPaid ? '已付款' : '未付款')
   })
 
-test('whoever follows a link instead of paying a new order is told that it exists', async ({ page }) => {
+test('whoever follows a link instead of paying a new order is told that it exists', async ({ page, context }) => {
   await startCheckout(page, 'checkOutCleaning')
   await order(page)
   await expect(button(page, '前往付款')).toBeVisible()
+  await context.setOffline(true)
+  await button(page, '前往付款').click()
+  await sees(page, '網路狀態異常')
+  await expect(button(page, '前往付款')).toBeVisible()
+  await context.setOffline(false)
   await page.evaluate(() => (location.hash = 'redezedavared://mCard'))
   await dialog(page, '您的訂單已成立！').getByRole('button', { name: '查看訂單' }).click()
   await showsOrder(page, '未付款')

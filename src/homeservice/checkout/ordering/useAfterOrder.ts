@@ -2,7 +2,8 @@ import { onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
 import { orderPaySend, type PaymentRequest } from '@/backend/endpoints/orderPayments'
 import { orderGetOrderDetailsInfo } from '@/backend/endpoints/orders'
 import { dataOf, LostWrite } from '@/backend/http'
-import { $alert, $showToast, $confirm, alertAndWait } from '@/shell/dialogs/dialogs'
+import { useAppStore } from '@/backend/store/appStore'
+import { $alert, $confirm, $disconnectionShowToast, $showToast, alertAndWait } from '@/shell/dialogs/dialogs'
 import { NotSent } from '@/shell/dialogs/outcomes'
 import { askBeforePaying } from '@/shell/dialogs/sendOnce'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
@@ -213,6 +214,7 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
   }
 
   function handleOrderCreateClick() {
+    if (!useAppStore().onLineType) return $disconnectionShowToast() // the sheet stays for another tap
     const sheet = orderCreatePopup.value
     untold = undefined
     orderCreatePopup.value = null
