@@ -70,7 +70,8 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
   onScopeDispose(() => {
     stopSearch()
     service.setFirebaseMatchResult({})
-    if (untold) void announce(untold) // a tapped push has closed the checkout
+    // A tapped push has closed the checkout. After the end of a session, this would cover the sign-in.
+    if (untold && useAppStore().loginStatus) void announce(untold)
   })
 
   /** `orderAmount` is null if the payment failed. */
