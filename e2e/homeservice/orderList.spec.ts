@@ -37,6 +37,8 @@ test('the order list leads to the storefront and the vendor, and shows what has 
   await page.getByRole('textbox', { name: '請輸入訊息內容' }).fill('請問幾點會到？')
   await button(page, '送出').click()
   await expect(page.locator('.message-bubble')).toContainText('已讀')
+  await button(page, '訂單詳情').click()
+  await expect(site(page).getByText('水電修繕').first()).toBeVisible()
 })
 
 test('a cancelled order is no longer to be paid when its page leads back to the list', async ({ page }) => {
