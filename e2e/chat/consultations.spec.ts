@@ -67,6 +67,7 @@ test("the vendor's room of an order is open, even after an ended consultation on
   await page.getByRole('textbox', { name: '請輸入訊息內容' }).fill('請問幾點到？')
   await button(page, '送出').click()
   await expect(page.locator('.message-bubble.own')).toContainText('已讀')
+  await expect(page.getByRole('heading', { name: '安心水電工程行' })).toBeVisible()
   await expect(button(page, '結束諮詢')).toHaveCount(0)
 })
 

@@ -15,7 +15,8 @@ test('a member adds an address, changes it and deletes it, although responses ar
   await startAs(page, 'yijun', '/#/guideline/Account')
   await press(page, '新增地址')
   await field(page, '姓名').fill('陳美玲')
-  await field(page, '電話').fill('0922113355')
+  await field(page, '電話').fill('04-2225 1234')
+  await expect(field(page, '電話')).toHaveValue('0422251234')
   await press(page, '確定')
   await expect(page.getByRole('combobox', { name: '縣市' })).toHaveAccessibleDescription('縣市未填')
 

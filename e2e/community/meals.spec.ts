@@ -201,6 +201,12 @@ test('an order that the kitchen has accepted is not cancelled', async ({ page })
   await expect(orders(page).first()).toContainText('接單成功')
 })
 
+test('my orders open on the history once the kitchen has refused them all', async ({ page }) => {
+  for (let count = 0; count < 12; count++) await act(page, 'moveMealOrder', { state: 'rejected', push: 'no' })
+  await startAs(page, 'yijun', '/#/orderFood/21090302/myOrders')
+  await expect(orders(page).first()).toContainText(/接單拒絕.*食材已售完/)
+})
+
 test('an order whose response is lost leads to my orders instead of a second try', async ({ page }) => {
   await startAs(page, 'yijun', '/#/orderFood/21090302/A2')
   await addDish(page, '檸檬塔')

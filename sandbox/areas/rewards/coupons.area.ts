@@ -146,9 +146,9 @@ const pastUsesIn = defineData((): PastUse[] => [
 
 /** A coupon that a cancelled order gave back is no longer marked as used, so the orders tell its history. */
 function listUses({ world, member }: Request): TicketTransaction[] {
-  const ordered = ordersIn(world).flatMap(({ memberId, coupon, createdAt, stage, id, sn }): PastUse[] => {
-    const isCancelled = stage === cancelledStage
-    const end = isCancelled ? { closed: Date.now(), CloseTypeShowName: '取消' } : {}
+  const ordered = ordersIn(world).flatMap(({ memberId, coupon, createdAt, history, id, sn }): PastUse[] => {
+    const cancelled = history.find(({ stage }) => stage === cancelledStage)
+    const end = cancelled ? { closed: cancelled.at, CloseTypeShowName: '取消' } : {}
     const link = { ContractGroupJsonData: { orderId: id, orderSn: sn } }
     return coupon ? [{ member: memberId, name: coupon.name, time: createdAt, ...end, ...link }] : []
   })

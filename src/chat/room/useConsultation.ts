@@ -172,6 +172,7 @@ export function useConsultation(roomId: string, type: string) {
   const clickConsultationAgain = () => ($checkMembership() ? consultAgain() : membershipConfirm())
 
   return {
+    isAboutOrder,
     canBeClosed: computed(() => isVendor && !isAboutOrder.value),
     consultationInfo,
     pageTitle,

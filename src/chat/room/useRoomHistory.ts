@@ -228,6 +228,7 @@ export function useRoomHistory(roomId: string, { onReceived, onClosed }: RoomEve
   return {
     rows,
     newest: () => held.value.at(-1),
+    partner: computed(() => held.value.findLast(({ name }) => name)?.name),
     hasLoaded,
     isLoadingDataEnd,
     waitingOlder,

@@ -131,7 +131,7 @@ const features = {
   Ann: ({ Id }, source) => openPageCode('Ann', { ann_id: Id }, source),
   Bill: ({ Id, ComId }, source) => openPageCode('bill', { id: Id, ComId }, source),
   payment: ({ ComId }) => openPage('paymentList', { comId: ComId }),
-  Res: ({ ComId }) => openPage('facilityRecord', { comId: ComId }, { props: { isFromPush: true } }),
+  Res: ({ ComId }) => openPage('facilityRecord', { comId: ComId }),
   Guest: ({ CommunityId }) => openPage('visitorRecord', { comId: CommunityId }),
   feedback: ({ Id, ComId }) =>
     Id ? openPage('feedbackDetail', { id: Id, comId: ComId }) : openPage('feedbackList', { comId: ComId }),

@@ -1,4 +1,4 @@
-import { computed, ref, watch } from 'vue'
+import { computed, ref } from 'vue'
 import { $firebaseSetCurrentScreen } from '@/base/analytics'
 import { facilitiesGetResHistory, facilitiesSetCancelReservation } from '@/backend/endpoints/facilities'
 import { listFrom } from '@/backend/http'
@@ -15,7 +15,7 @@ import { leaveFormerCommunity } from '@/community/frame/leaveFormerCommunity'
 import { t } from '../texts'
 import { classifyRecord, Status, type ReservationRecord } from './bookingRules'
 
-export function useFacilityRecords(comId: string, isFromPush: boolean) {
+export function useFacilityRecords(comId: string) {
   const page = usePageNavigation()
   const now = useNow()
   const tab = ref<'done' | 'past'>('done')
@@ -33,10 +33,10 @@ export function useFacilityRecords(comId: string, isFromPush: boolean) {
     return { done: all.filter(({ isUpcoming }) => isUpcoming), past: all.filter(({ isUpcoming }) => !isUpcoming) }
   })
 
-  const showPastVisit = () => {
-    if (isFromPush && !records.value.done.length && records.value.past.length) tab.value = 'past'
+  async function enter() {
+    await request.load()
+    if (!records.value.done.length && records.value.past.length) tab.value = 'past'
   }
-  watch(entries, showPastVisit, { once: true })
 
   const goFacilityList = () => page.backTo(`/facility/facilityList/${comId}`)
   /** After a booking, the way back skips the form and the facility's page. */
@@ -47,7 +47,7 @@ export function useFacilityRecords(comId: string, isFromPush: boolean) {
     pageBeforeIn() {
       void $firebaseSetCurrentScreen('facilityRecord')
       if (!useAppStore().onLineType) page.toastAndBack(t('General.NetworkError'), 500, handleBackPage)
-      void request.load()
+      void enter()
     },
   })
 
