@@ -142,6 +142,16 @@ test('a schedule can be set, edited after a restart, and cancelled', async ({ pa
   await expect(exactly(page, '開始充電')).toBeEnabled()
 })
 
+test('the back key lowers the list of stations before it leaves the page', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/chargingStation')
+  await exactly(page, '展開充電站清單').click()
+  await expect(exactly(page, '收合充電站清單')).toBeVisible()
+  await page.goBack()
+  await expect(exactly(page, '展開充電站清單')).toBeVisible()
+  await page.goBack()
+  await expect(card(page)).toHaveCount(0)
+})
+
 test('a member with one household pays for the last charge before the next one', async ({ page }) => {
   await startAs(page, 'jiahao', '/#/chargingStation')
   await typeCode(page, 'QC1001')

@@ -6,14 +6,15 @@ import type { Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $alert, $disconnectionShowToast } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
+import { readEvery } from '@/shell/page/readEvery'
 import { useAction } from '@/shell/page/useAction'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
+import { onBackPage, useBackKey } from '@/shell/router/backKey'
 import { dropQuery } from '@/shell/router/views'
 import { connectorSnOf } from '@/navigation/links/chargerCode'
 import { availabilityInterval } from '../availability'
 import { loadPublicConnectors, noRate } from '../publicConnectors'
-import { readEvery } from '@/shell/page/readEvery'
 import { showMemberLoginAlert } from '../showMemberLoginAlert'
 import { t } from '../texts'
 import { chargeStates } from './chargeState'
@@ -71,6 +72,8 @@ export function useStation(query: Partial<Record<string, string>>) {
     // A charge occupies its charger; a schedule that has failed or a cancelled connection frees it.
     if (isActive.value && (status === 'idle' || status === 'charging')) refreshLists()
   })
+
+  useBackKey(() => (sheetStep.value === 3 ? (sheetStep.value = 1) : onBackPage()))
 
   const isListShown = () => isActive.value && sheetStep.value > 1
   readEvery(availabilityInterval, isListShown, refreshLists)
