@@ -277,6 +277,24 @@ test('alarms and guard mode are read again on a return to the app', async ({ pag
   await expect(modeSwitch(page, '居家模式')).not.toBeChecked()
 })
 
+test('alarms and guard mode are read again while somebody watches them', async ({ page }) => {
+  await page.clock.install()
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
+  await startAs(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=801')
+  await expect(guardBox(page)).toContainText('異常')
+  await act(page, 'resolveHouseholdAlarms', { household: '801' })
+  await page.clock.fastForward(15_000)
+  await expect(guardBox(page)).toContainText('居家模式')
+  await expect(alarms(page)).toHaveText([/廚房瓦斯偵測\s*正常/])
+
+  await button(page, '更改保全模式').click()
+  await expect(modeSwitch(page, '居家模式')).toBeChecked()
+  await settled(page)
+  await act(page, 'setGuardMode', { household: '801', mode: '2' })
+  await page.clock.fastForward(15_000)
+  await expect(modeSwitch(page, '外出模式')).toBeChecked()
+})
+
 test('whoever reads about old alarms keeps their place when another one is raised', async ({ page }) => {
   for (let alarm = 0; alarm < 13; alarm++) await act(page, 'raiseHouseholdAlarm', { household: '1203', sensor: 'door' })
   await act(page, 'resolveHouseholdAlarms', { household: '1203' })

@@ -6,6 +6,9 @@ import { dataOf } from '@/backend/http'
 import type { PhoneHousehold } from '../../households/phoneHouseholds'
 import { t } from './texts'
 
+/** Without a push, the family may change the mode at the indoor unit, and the guard may close the alarms. */
+export const timeToReadAgain = 15_000
+
 /** The armed modes; 0 is off. */
 export const security = {
   1: { name: 'Guard.AtHome', icon: HomeShield, record: 'GuardRecord.TurnOnAtHome' },

@@ -5,6 +5,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { onPushAbout } from '@/navigation/push/pushedChanges'
 import { $alert } from '@/shell/dialogs/dialogs'
 import { onReturn } from '@/shell/page/onReturn'
+import { readEvery } from '@/shell/page/readEvery'
 import { useAction } from '@/shell/page/useAction'
 import { doubts, useLoad } from '@/shell/page/useLoad'
 import { usePagedLoad } from '@/shell/page/usePagedLoad'
@@ -14,7 +15,7 @@ import { replaceParams } from '@/shell/router/views'
 import { findHousehold, type PhoneHousehold } from '../../households/phoneHouseholds'
 import { announcedAlarm, findAlarm, openFirst, readAlarmHouseholds, readAlarms, warningStatus } from './alarms'
 import { closeAlarms } from './closeAlarms'
-import { readGuardMode } from './modes'
+import { readGuardMode, timeToReadAgain } from './modes'
 import { t } from './texts'
 
 export function useAlarmList(firstTabletId?: Id) {
@@ -72,6 +73,11 @@ export function useAlarmList(firstTabletId?: Id) {
   onPushAbout(['BA-alert'], ({ TabletId }) => TabletId === String(selected.value?.tabletId) && follow())
   watch(doubts, () => follow())
   onReturn(() => follow())
+  readEvery(
+    timeToReadAgain,
+    () => isInFront.value && !mode.waiting && !alarms.waiting,
+    () => Promise.all([mode.refresh(), alarms.refresh()]),
+  )
   // Somebody else may close what is shown.
   watch(
     [selected, () => openHere.value.map(({ key }) => key).join()],

@@ -12,12 +12,10 @@ import { doubts, useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { findHousehold, readHouseholds, type PhoneHousehold } from '../../households/phoneHouseholds'
-import { modeChange, readGuardMode, type ArmedMode } from './modes'
+import { modeChange, readGuardMode, timeToReadAgain, type ArmedMode } from './modes'
 import { t } from './texts'
 
 const guardService = 22
-/** The family may change the mode at the indoor unit. */
-const timeToReadAgain = 15_000
 
 async function readGuardHouseholds(named?: Id) {
   const { CommunityServices } = dataOf(await getCommunityService({ CommunityServiceTypeId: guardService }))
