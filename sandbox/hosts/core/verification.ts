@@ -9,7 +9,7 @@ function verifyPhone({ codes, member, text }: Request) {
 
 function verifyEmail({ codes, member, text }: Request) {
   const result = codes.check(text('Jwt'), '驗證信箱', text('Code'))
-  if (result.outcome === 'right') Object.assign(member, { email: result.phone, mailNotify: true })
+  if (result.outcome === 'right') Object.assign(member, { email: result.phone, mailNotify: member.mailNotify ?? false })
   return successAnswer(result)
 }
 
