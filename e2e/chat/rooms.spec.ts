@@ -2,6 +2,7 @@ import { expect, type Page } from '@playwright/test'
 import {
   act,
   button,
+  calls,
   inApp,
   refuse,
   returnToApp,
@@ -53,6 +54,21 @@ test('a message is read and answered, and moves its room to the top', async ({ p
   await expect(page.locator('.page-current .chat-room-row').first()).toContainText('家電延長保固')
   await act(page, 'chatText', { room, text: '明天見' })
   await expect(page.locator('.page-current .chat-room-row').first()).toContainText('明天見')
+})
+
+test('a message that comes below a web page counts as read once that is closed', async ({ page }) => {
+  await openRoom(page)
+  const readMarks = async () => (await calls(page, '/Room/ReadCursor')).length
+  await expect.poll(readMarks).toBe(1)
+  await inApp(page, async () => {
+    await (await import('@/navigation/browser/browser')).Browser(`${location.origin}/favicon.svg`)
+  })
+  await receive(page, '到樓下了')
+  await expect(bubbles(page, '到樓下了')).toBeAttached()
+  await page.waitForTimeout(500)
+  expect(await readMarks()).toBe(1)
+  await page.goBack()
+  await expect.poll(readMarks).toBe(2)
 })
 
 test('a tap that was meant for a room does not open the one that has just taken its place', async ({ page }) => {

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { roomReadCursor, roomReadCursors } from '@/backend/endpoints/chatRooms'
 import { responseWith } from '@/backend/fakeBackEnd'
+import { useAppStore } from '@/backend/store/appStore'
 import { readMarks, useReadCursors } from './useReadCursors'
 
 vi.mock('@/backend/endpoints/chatRooms')
@@ -23,14 +24,29 @@ it('marks a room as read after an outage, and has the list of rooms read again t
   expect(roomReadCursor).toHaveBeenCalledTimes(2)
 })
 
-it('marks what has come in the background as read only after the return', async () => {
+it.each([
+  [
+    'in the background',
+    () => {
+      const isHidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)
+      return () => isHidden.mockRestore()
+    },
+  ],
+  [
+    'below a web page',
+    () => {
+      useAppStore().shownBrowsers = [{} as never]
+      return () => (useAppStore().shownBrowsers = [])
+    },
+  ],
+])('marks what has come %s as read only after the return', async (_, leave) => {
   vi.mocked(roomReadCursors).mockResolvedValue(responseWith({ ReadCursors: null } as never))
   vi.mocked(roomReadCursor).mockReset().mockResolvedValue(responseWith(null))
-  const isHidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)
+  const comeBack = leave()
   const { update } = useReadCursors('room', () => 'me')
   await update(7)
   expect(roomReadCursor).not.toHaveBeenCalled()
-  isHidden.mockRestore()
+  comeBack()
   await update()
   expect(roomReadCursor).toHaveBeenCalledExactlyOnceWith({ RoomId: 'room', ReadCursorMessageId: 7 })
 })

@@ -3,6 +3,7 @@ import { listOf, type SentList } from '@/base/data'
 import { createRetry } from '@/base/retry'
 import { roomReadCursor, roomReadCursors, type ChatReadCursor } from '@/backend/endpoints/chatRooms'
 import { dataOf, isRefusal } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
 
 /** Counts what has been marked as read. The list of rooms may have been read before. */
 export const readMarks = ref(0)
@@ -29,12 +30,12 @@ export function useReadCursors(roomId: string, ownId: () => string) {
   }
 
   /**
-   * Marks the messages up to this one as read; those that come while the app is in the background, with the next call.
-   * Tries again after an outage, also once the room has been left.
+   * Marks the messages up to this one as read; those that come in the background, or below a web page, with the next
+   * call. Tries again after an outage, also once the room has been left.
    */
   async function update(messageId = seen) {
     seen = Math.max(seen, messageId)
-    if (isUpdating || document.hidden) return
+    if (isUpdating || document.hidden || useAppStore().browserInFront) return
     isUpdating = true
     try {
       do {
