@@ -149,6 +149,18 @@ for (const [choice, isPaid] of [
     await showsOrder(page, isPaid ? '已付款' : '未付款')
   })
 
+test('whoever has to sign in to the wallet first finds the unpaid order below it', async ({ page }) => {
+  await startCheckout(page, 'checkOutLaundry')
+  await pickHousehold(page, /晴川苑.*12/, /文化路/)
+  await payWith(page, '全盈+PAY')
+  await orderAndPay(page)
+  await answer(page, '前往登入')
+  await showsOrder(page, '未付款')
+  await button(page, '登入錢包').click()
+  await button(page, '關閉錢包').click()
+  await site(page).getByText('未付款', { exact: true }).click() // nothing covers it
+})
+
 test('whoever follows a link instead of paying a new order is told that it exists', async ({ page, context }) => {
   await startCheckout(page, 'checkOutCleaning')
   await order(page)

@@ -1,7 +1,7 @@
 import './browserWindow.css'
 import { t } from '@/i18n/messages'
 import { element } from '../dialogs/element'
-import { openModal } from '../dialogs/modal'
+import { openModal, putDialogsAside } from '../dialogs/modal'
 import { pressBackKey } from '../lifeCycle'
 import { isNative } from '../platform'
 import { openFramePage } from './framePage'
@@ -146,7 +146,9 @@ export function openWindow(start: string, options: BrowserOptions, raise: (name:
   const setName = (name: string) => (page.element.title = heading.ariaLabel = modal.ariaLabel = name)
   setName(title?.trim() || new URL(start).hostname)
 
+  const showDialogs = putDialogsAside()
   let close = openModal(modal, page.goBack)
+  showDialogs() // above the page, since they have to be read or finished
   let shown = true
 
   /** The frame may have left dead history entries. Pushing a new one keeps the browser's Back button working. */
