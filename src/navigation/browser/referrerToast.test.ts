@@ -14,14 +14,14 @@ vi.mocked(showToptip).mockImplementation((tip) => {
   return { close: () => shown.splice(shown.indexOf(tip as Tip), 1) }
 })
 
-const changes = new Set<() => void>()
-vi.mock('@/shell/router/views', () => ({
-  routerOf: () => ({
+const changes = new Set<(route: { name: string }) => void>()
+vi.mock('framework7-vue', () => ({
+  f7: {
     on: (_: string, handler: () => void) => changes.add(handler),
     off: (_: string, handler: () => void) => changes.delete(handler),
-  }),
+  },
 }))
-const changePage = () => [...changes].forEach((handler) => handler())
+const changePage = (name = 'announcementDetail') => [...changes].forEach((handler) => handler({ name }))
 
 const store = useAppStore()
 const offered = () => store.inAppLinkRedirect.referrer
@@ -43,6 +43,7 @@ it('stays on the page that opens next, goes with it, and starts afresh for anoth
   changePage()
   showSaveLink('https://b.example/')
   changePage()
+  changePage('emptyPage') // of a screen that has closed
   expect(offered()).toBe('https://b.example/')
   changePage()
   expect([offered(), shown.length, changes.size]).toEqual(['', 0, 0])

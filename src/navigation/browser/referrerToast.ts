@@ -1,7 +1,8 @@
+import { f7 } from 'framework7-vue'
+import type { Router } from 'framework7/types'
 import { watch } from 'vue'
 import { useAppStore } from '@/backend/store/appStore'
 import { isWeb, parseAddress } from '@/device/openAddress'
-import { routerOf } from '@/shell/router/views'
 import { showToptip } from '@/ui/topTip'
 import { t } from '../texts'
 import { Browser } from './browser'
@@ -36,16 +37,16 @@ export function showSaveLink(referrer: string, title = '') {
     onTap: () => void Browser(referrer),
     onDismiss: end,
   })
-  const router = routerOf('main')
   let pages = 0
-  const countPage = () => {
-    if (++pages > 1) end()
+  /** In any view: an order is filled in on a screen of its own. A screen that closes goes back to its blank page. */
+  const countPage = ({ name }: Router.Route) => {
+    if (name !== 'emptyPage' && ++pages > 1) end()
   }
-  router.on('routeChange', countPage)
+  f7.on('routeChange', countPage)
   watch(
     () => store.inAppLinkRedirect,
     () => {
-      router.off('routeChange', countPage)
+      f7.off('routeChange', countPage)
       tip.close()
     },
     { flush: 'sync', once: true },
