@@ -2,6 +2,7 @@ import { f7 } from 'framework7-vue'
 import { $sleep } from './base/data'
 import { useAppStore } from './backend/store/appStore'
 import { isHomeDeferred } from './home/isHomeDeferred'
+import { showSaveLink } from './navigation/browser/referrerToast'
 import { mountScreens, openInMainView } from './shell/router/screens'
 import { routerOf, transitionEnded } from './shell/router/views'
 
@@ -44,8 +45,13 @@ export async function openSampleFromUrl() {
   await loadHomeWhenShown()
 }
 
-/** Opens the page that a link on a sample web page names, as links of real ones do. */
-export const openSampleInApp = (address: string) => openInMainView(() => routerOf('main').navigate(address))
+/** Opens the page that a link on a sample web page names, with the way back to a web page, as links of real ones do. */
+export const openSampleInApp = ({ address, referrer, title }: Record<'address' | 'referrer' | 'title', string>) =>
+  openInMainView(() => {
+    showSaveLink(referrer, title)
+    const router = routerOf('main')
+    router.navigate(address, { reloadCurrent: router.currentRoute.url === address }) // or framework7 would ignore it
+  })
 
 /** The home page shows on the way back, or at once if a guard refuses the sample's page. */
 async function loadHomeWhenShown() {

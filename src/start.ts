@@ -348,7 +348,7 @@ export function startApp() {
     const samples = () => import('./sampleAddresses')
     if (location.hash.startsWith('#/')) void samples().then(({ openSampleFromUrl }) => openSampleFromUrl())
     addEventListener('message', ({ data }) => {
-      if (data?.type === 'sampleAddress') void samples().then(({ openSampleInApp }) => openSampleInApp(data.address))
+      if (data?.type === 'sampleAddress') void samples().then(({ openSampleInApp }) => openSampleInApp(data))
     })
   }
 }

@@ -39,6 +39,10 @@ test('the order list leads to the storefront and the vendor, and shows what has 
   await expect(page.locator('.message-bubble')).toContainText('已讀')
   await button(page, '訂單詳情').click()
   await expect(site(page).getByText('水電修繕').first()).toBeVisible()
+
+  await site(page).getByRole('link', { name: '在 App 查看訂單' }).click()
+  await button(page, '所有訂單').click()
+  await expect.poll(() => site(page).getByRole('listitem').count()).toBeGreaterThan(30)
 })
 
 test('a cancelled order is no longer to be paid when its page leads back to the list', async ({ page }) => {

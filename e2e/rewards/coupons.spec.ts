@@ -83,6 +83,24 @@ test('the details of a coupon close when it has been used on another phone', asy
   await expect(popup(page)).toHaveCount(0)
 })
 
+test('from a service one gets back to the list of those that take the coupon, until an order is filled in', async ({
+  page,
+}) => {
+  await startAs(page, 'yijun', '/#/myTickets/')
+  const laundry = currentPage(page).getByRole('article').filter({ hasText: '到府洗衣' }).first()
+  await laundry.getByRole('button', { name: '立即使用' }).click()
+  const openService = async () => {
+    await site(page).getByRole('link', { name: '棉被送洗' }).click()
+    await site(page).getByRole('link', { name: '在 App 預約' }).click()
+  }
+  await openService()
+  await button(page, '服務列表').click()
+  await openService()
+  await expect(button(page, '服務列表')).toBeVisible()
+  await press(page, '點我預約')
+  await expect(button(page, '服務列表')).toHaveCount(0)
+})
+
 test('a coupon for another region opens nothing', async ({ page }) => {
   await startAs(page, 'jiahao', '/#/myTickets/')
   const card = currentPage(page).getByRole('article').filter({ hasText: '離島宅配' })
