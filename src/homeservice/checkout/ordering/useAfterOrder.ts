@@ -70,8 +70,7 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
   onScopeDispose(() => {
     stopSearch()
     service.setFirebaseMatchResult({})
-    // A tapped push has closed the checkout. After the end of a session, this would cover the sign-in.
-    if (untold && useAppStore().loginStatus) void announce(untold)
+    if (untold) void announce(untold) // a tapped push has closed the checkout
   })
 
   /** `orderAmount` is null if the payment failed. */
@@ -160,6 +159,7 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
 
   /** A link or a push has led the user away before the app could tell of the order. */
   async function announce(placed: PlacedOrder) {
+    if (!useAppStore().loginStatus) return // the question would cover the sign-in
     const isConsultation = isVendorConsultation(introData)
     const text = t('ServiceCheckout.PlacedMeanwhile', { name: introData.service_title })
     const wantsToLook = await $confirm({

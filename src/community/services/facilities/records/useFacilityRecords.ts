@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { $firebaseSetCurrentScreen } from '@/base/analytics'
 import { facilitiesGetResHistory, facilitiesSetCancelReservation } from '@/backend/endpoints/facilities'
 import { listFrom } from '@/backend/http'
@@ -33,10 +33,10 @@ export function useFacilityRecords(comId: string) {
     return { done: all.filter(({ isUpcoming }) => isUpcoming), past: all.filter(({ isUpcoming }) => !isUpcoming) }
   })
 
-  async function enter() {
-    await request.load()
+  const openOnPastVisits = () => {
     if (!records.value.done.length && records.value.past.length) tab.value = 'past'
   }
+  watch(entries, openOnPastVisits, { once: true })
 
   const goFacilityList = () => page.backTo(`/facility/facilityList/${comId}`)
   /** After a booking, the way back skips the form and the facility's page. */
@@ -47,7 +47,7 @@ export function useFacilityRecords(comId: string) {
     pageBeforeIn() {
       void $firebaseSetCurrentScreen('facilityRecord')
       if (!useAppStore().onLineType) page.toastAndBack(t('General.NetworkError'), 500, handleBackPage)
-      void enter()
+      void request.load()
     },
   })
 
