@@ -21,6 +21,7 @@ import { useLoad } from '@/shell/page/useLoad'
 import { useNow } from '@/shell/page/useNow'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
+import { useBackKey } from '@/shell/router/backKey'
 import { chargingTime } from '../amounts'
 import { t } from '../texts'
 import { pickableTimes, timeProblem, type ScheduleTimes } from './scheduleTimes'
@@ -196,6 +197,7 @@ export function useScheduleSetting({ params }: PageRoute<'chargingSettingSchedul
     const confirmTitle = t('ChargingSettingSchedule.UnsavedScheduleExitConfirmation')
     if (!data.value || (await $confirm({ confirmTitle }))) backToStation()
   }
+  useBackKey(handleBack)
 
   return {
     connector: data,
