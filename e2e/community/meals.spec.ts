@@ -28,11 +28,12 @@ async function addDish(page: Page, name: string, quantity = 1, options: string[]
   await expect(sheet(page, name)).toBeHidden()
 }
 
-async function agreeToTerms(page: Page) {
+async function agreeToTerms(page: Page, whileReading = async () => {}) {
   await button(page, '確認訂購').click()
   const terms = sheet(page, '服務條款')
   await expect(terms.getByRole('button', { name: '請先閱讀至最後' })).toBeDisabled()
   await scrollToEnd(page.getByRole('article'))
+  await whileReading()
   await terms.getByRole('button', { name: '同意' }).dblclick()
 }
 
@@ -331,7 +332,11 @@ test.describe('on a phone in another time zone', () => {
     await sheet(page, '用餐方式').getByRole('button', { name: '確認' }).click()
     await expect(page.getByRole('combobox', { name: '用餐方式' })).toContainText('預約自取 03/04 12:30')
 
-    await setTime('12:31')
+    await agreeToTerms(page, () => setTime('12:31'))
+    await expect(dialog(page)).toContainText('所選時間已過')
+    await answer(page, '確定')
+    await expect(sheet(page, '用餐方式')).toBeVisible()
+    await page.goBack()
     await button(page, '確認訂購').click()
     await expect(dialog(page)).toContainText('所選時間已過')
   })

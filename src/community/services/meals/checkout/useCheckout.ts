@@ -49,19 +49,19 @@ export function useCheckout(order: OrderFood) {
     if (picked !== null) store.setSelectedTabletId(picked)
   }
 
-  /** A pick-up time can pass while the user goes on choosing dishes. */
-  function reservationError() {
+  /** A pick-up time can pass while the user goes on choosing dishes, or reads the terms. Says so. */
+  function requirePickupTime() {
     const reserved = store.diningOption?.ReservationAtUtc
-    if (!reserved) return undefined
+    if (!reserved) return true
     const { date, time } = clubhouseTime(store.clubhouseData, reserved)
-    return pickupTimeError(store.clubhouseData, date, time, Date.now())
+    const error = pickupTimeError(store.clubhouseData, date, time, Date.now())
+    if (error) $alert(error, () => (openSheet.value = 'diningOption'))
+    return !error
   }
 
   function onConfirmOrder() {
-    if (!order.requireOpen()) return
-    const error = reservationError()
-    if (error) $alert(error, () => (openSheet.value = 'diningOption'))
-    else openSheet.value = store.diningOption ? 'terms' : 'diningOption'
+    if (!order.requireOpen() || !requirePickupTime()) return
+    openSheet.value = store.diningOption ? 'terms' : 'diningOption'
   }
 
   function announceOrder(amount: number) {
@@ -183,7 +183,7 @@ export function useCheckout(order: OrderFood) {
   async function onTermsAgree() {
     if (openSheet.value !== 'terms') return // a second tap while the sheet slides out
     openSheet.value = null
-    await orderBy(orderTerms())
+    if (requirePickupTime()) await orderBy(orderTerms())
   }
 
   async function orderBy(shown: ReturnType<typeof orderTerms>): Promise<void> {
