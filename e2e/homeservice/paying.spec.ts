@@ -161,20 +161,27 @@ test('whoever has to sign in to the wallet first finds the unpaid order below it
   await site(page).getByText('未付款', { exact: true }).click() // nothing covers it
 })
 
-test('whoever follows a link instead of paying a new order is told that it exists', async ({ page, context }) => {
-  await startCheckout(page, 'checkOutCleaning')
-  await order(page)
-  await expect(button(page, '前往付款')).toBeVisible()
-  await context.setOffline(true)
-  await button(page, '前往付款').click()
-  await sees(page, '網路狀態異常')
-  await expect(button(page, '前往付款')).toBeVisible()
-  await context.setOffline(false)
-  await page.evaluate(() => (location.hash = 'redezedavared://mCard'))
-  await dialog(page, '您的訂單已成立！').getByRole('button', { name: '查看訂單' }).click()
-  await showsOrder(page, '未付款')
-  expect(await orders(page)).toHaveLength(1)
-})
+for (const [reason, leave] of [
+  ['follows a link', (page) => page.evaluate(() => (location.hash = 'redezedavared://mCard'))],
+  [
+    'has no network',
+    async (page) => {
+      await page.context().setOffline(true)
+      await button(page, '前往付款').click()
+      await sees(page, '網路狀態異常')
+      await page.context().setOffline(false)
+    },
+  ],
+] satisfies [string, (page: Page) => Promise<unknown>][])
+  test(`whoever ${reason} instead of paying a new order is told that it exists`, async ({ page }) => {
+    await startCheckout(page, 'checkOutCleaning')
+    await order(page)
+    await expect(button(page, '前往付款')).toBeVisible()
+    await leave(page)
+    await dialog(page, '您的訂單已成立！').getByRole('button', { name: '查看訂單' }).click()
+    await showsOrder(page, '未付款')
+    expect(await orders(page)).toHaveLength(1)
+  })
 
 test('a link that is followed during a payment asks, and closes the wallet', async ({ page }) => {
   await page.addInitScript(() => localStorage.setItem('sandboxWalletAccount', 'PP0912345678'))

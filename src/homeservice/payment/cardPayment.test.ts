@@ -124,7 +124,9 @@ it('stays paid when the payment ends while the leave question is open', async ()
   browser.raise('loadstop', `${cashier}?status=0`)
   answer(1)
   expect(await outcome).toBe('paid')
-  expect(vi.mocked(deviceConfirm).mock.lastCall?.[0].message).toContain('OTP')
+  const question = vi.mocked(deviceConfirm).mock.lastCall?.[0]
+  expect(question?.message).toContain('OTP')
+  expect(question?.signal?.aborted).toBe(true) // closes, as it is no longer true
 })
 
 it('opens nothing without a sign-in code or a payment page, also when the refusal has HTTP 200', async () => {

@@ -44,9 +44,11 @@ export async function openCashier<Outcome extends string>(address: string, cashi
   }
   return new Promise<Outcome | 'leftAtBank' | 'cancelled' | 'stays' | 'closed'>((resolve) => {
     let lastLoaded = ''
+    const closed = new AbortController()
     let left: Outcome | 'leftAtBank' | 'cancelled' | undefined
     async function mayClose(url: string) {
-      const isSure = await $confirm(isOwnPage(url) ? leaveQuestion : t('ServiceCheckout.PaymentBrowserOTPCancel'))
+      const confirmText = isOwnPage(url) ? leaveQuestion : t('ServiceCheckout.PaymentBrowserOTPCancel')
+      const isSure = await $confirm({ confirmText, signal: closed.signal }) // the payment may go through meanwhile
       if (isSure) left ??= 'cancelled'
       return isSure
     }
@@ -77,6 +79,7 @@ export async function openCashier<Outcome extends string>(address: string, cashi
       })
       .addEventListener('exit', () => {
         stopAsking()
+        closed.abort()
         if (left) resolve(left)
         else void wantsToStay().then((stays) => resolve(stays ? 'stays' : 'closed'))
       })

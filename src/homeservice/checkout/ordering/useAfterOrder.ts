@@ -215,7 +215,10 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
   }
 
   function handleOrderCreateClick() {
-    if (!useAppStore().onLineType) return $disconnectionShowToast() // the sheet stays for another tap
+    if (!useAppStore().onLineType) {
+      $disconnectionShowToast()
+      return serviceScreenClose() // what then tells of the order can wait for the network
+    }
     const sheet = orderCreatePopup.value
     untold = undefined
     orderCreatePopup.value = null
