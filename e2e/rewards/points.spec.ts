@@ -131,15 +131,13 @@ test('after a lost answer the member can look before redeeming again', async ({ 
   await expect(currentPage(page)).toContainText(/-\s*180/)
 })
 
-test('the records go back to the first one, three months at a time', async ({ page }) => {
+test('the records go back to the first one, past the months without any', async ({ page }) => {
   await startAs(page, 'yijun', '/#/myBonus/1')
   await expect(rows(page)).toHaveCount(2)
   await expect(rows(page).last()).toContainText('交易取消')
-  for (let windows = 1; windows < 4; windows++) {
-    await press(page, '顯示前3個月的紀錄')
-    await expect.poll(() => calls(page, '/Bonus/UseBonus/Records')).toHaveLength(windows + 1)
-  }
+  await press(page, '顯示前3個月的紀錄')
   await expect(currentPage(page)).toContainText('噢不！沒有更多了')
+  expect(await calls(page, '/Bonus/UseBonus/Records')).toHaveLength(4)
   await expect(rows(page).filter({ hasText: '+20' })).toHaveCount(1)
   await openTab(page, '企業點數')
   await expect(currentPage(page)).toContainText('+120.5')

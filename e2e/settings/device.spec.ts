@@ -46,6 +46,14 @@ for (const [person, about] of [
     await isOn(page, '設定')
   })
 
+test('the result of the push self-test is gone once it has led to the e-mail switch', async ({ page }) => {
+  await startAs(page, 'jiahao', '/#/setting/notificationDesc/success')
+  await press(page, '開啟E-mail通知')
+  await isOn(page, '設定')
+  await page.goBack()
+  await expect(tab(page, '首頁')).toBeInViewport()
+})
+
 test('the result of the push self-test sends no visitor to the e-mail settings of members', async ({ page }) => {
   await startAs(page, 'visitor', '/#/setting/notificationDesc/fail')
   await sees(page, '可能會造成收不到推播情形')

@@ -10,7 +10,7 @@ interface Source<Item> {
   toRow: (record: Item) => RecordRow
 }
 
-/** Records from the newest to the oldest, three months at a time. */
+/** Records from the newest to the oldest, three months at a time. Goes on until some are found. */
 export function useRecordList<Item>(
   { interval, records, toRow }: Source<Item>,
   { immediate, onError }: { immediate?: boolean; onError: () => unknown },
@@ -22,9 +22,12 @@ export function useRecordList<Item>(
       const { LatestBonusTime, OldestBonusTime } = times
       if (!LatestBonusTime && !OldestBonusTime) return { items: [], next: null }
       if (OldestBonusTime === null || LatestBonusTime === null) throw new Error('The interval has one end')
-      const window = getBonusRecordWindow(times, previous, Date.now())
-      const items = listOf(await records(window.StartTime, window.EndTime)).map(toRow)
-      return { items, next: window.isLast ? null : window }
+      for (let later = previous; ;) {
+        const window = getBonusRecordWindow(times, later, Date.now())
+        const items = listOf(await records(window.StartTime, window.EndTime)).map(toRow)
+        if (items.length || window.isLast) return { items, next: window.isLast ? null : window }
+        later = window
+      }
     },
     { immediate, onError },
   )
