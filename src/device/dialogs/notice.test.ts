@@ -41,6 +41,13 @@ it('shows one notice after the other, and all alarms at once, in their order and
   ])
 })
 
+it('still takes a tap while it fades', async () => {
+  const parcel = show('parcel')
+  vi.advanceTimersByTime(4900)
+  tap(0)
+  expect(await parcel).toBe(true)
+})
+
 it('keeps alarms when the others are dismissed, until they are left out', () => {
   raise('fire', 'gas')
   void show('parcel')

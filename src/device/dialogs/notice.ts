@@ -5,6 +5,8 @@ import { element } from './element'
 import { isSpinnerShown } from './spinner'
 
 const showTime = 5000
+/** Longer than the fading, so that a tap on a notice that is just going away doesn't land on the page below. */
+const fadeTime = 400
 const leaveTime = 200
 
 export interface Notice {
@@ -79,12 +81,17 @@ function showFirst() {
   const [first] = queue
   if (!first) return
   let timer: ReturnType<typeof setTimeout> | undefined
+  const banner = draw(first.notice, false, endFirst)
+  const fade = () => {
+    banner.dataset.fading = ''
+    timer = setTimeout(() => endFirst(false), fadeTime)
+  }
   const count = () => {
-    if (!document.hidden && !isSpinnerShown()) return void (timer ??= setTimeout(() => endFirst(false), showTime))
+    if (!document.hidden && !isSpinnerShown()) return void (timer ??= setTimeout(fade, showTime - fadeTime))
     clearTimeout(timer)
     timer = undefined
+    delete banner.dataset.fading
   }
-  const banner = draw(first.notice, false, endFirst)
   board.append(banner)
   openBoard()
   const listening = new AbortController()
