@@ -124,7 +124,7 @@ function failureOf(code: number, run: OrderRun): Failure {
 /** Without a response the order may exist, and "please try again" would lead to a second one. */
 async function reportUnknownOrder({ checkout, isHere }: OrderRun) {
   if (await offerToCheck(t('ServiceCheckout.ViewOrder'))) {
-    if (!checkout.isConsultationService) showOrderList()
+    if (!checkout.isConsultationService) void showOrderList()
     else showConsultations(isHere)
   }
   return false

@@ -170,7 +170,7 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
     })
     if (!wantsToLook) return
     if (isConsultation) void openPage('consultOrderDetail', { orderId: placed.order.order_id })
-    else showOrder(keyOf(placed))
+    else if (!(await showOrder(keyOf(placed)))) void announce(placed) // as without a network
   }
 
   function showPlaced(placed: PlacedOrder) {

@@ -9,7 +9,7 @@ import { openWebPage } from '@/shell/webPages'
 import type { OrderKey } from '../../payment/results/payResult'
 import { t } from './texts'
 
-const openStorefront = (path: string) => void openWebPage(EnvConfig.ECommerceWebURI + path)
+const openStorefront = (path: string) => openWebPage(EnvConfig.ECommerceWebURI + path)
 
 // These two open above the checkout, which stays as it is.
 export const showOrderList = () => openStorefront('member/orderList/')
@@ -19,12 +19,12 @@ export const showOrder = ({ orderId, orderSn }: OrderKey) => openStorefront(url`
 
 export function goDetailPage(order: OrderKey) {
   serviceScreenClose()
-  showOrder(order)
+  void showOrder(order)
 }
 
 export function goListPage() {
   serviceScreenClose()
-  showOrderList()
+  void showOrderList()
 }
 
 export function goIndexPage() {
