@@ -35,6 +35,8 @@ test('a resident filters and sorts the nearby stores, and rates one', async ({ p
   await button(page, /青青手搖茶/).click()
   const score = currentPage(page).locator('header .score')
   await expect(score).toHaveText('3.9')
+  await button(page, '送出').click()
+  await expect(page.getByText('請先點選星星')).toBeVisible()
   await currentPage(page).getByRole('radio', { name: '4 顆星' }).check()
   await button(page, '送出').dblclick()
   await expect(page.getByText('更新評分成功')).toBeVisible()
