@@ -43,6 +43,16 @@ test('a tool-tip stays on the screen and closes on a tap elsewhere; stars follow
   await expect(page.getByRole('radio', { name: '4 顆星' })).toBeChecked()
 })
 
+test('a message about what is marked on a page leaves with the page', async ({ page }) => {
+  await startAs(page, 'visitor', '/#/guideline/input')
+  await inApp(page, async () =>
+    (await import('@/ui/topTip')).showToptip({ text: '有項目未填完整', overTitle: true, closeTimeout: 0 }),
+  )
+  await expect(page.getByText('有項目未填完整')).toBeVisible()
+  await goBack(page)
+  await expect(page.getByText('有項目未填完整')).toHaveCount(0)
+})
+
 test("a tile shows the server's picture, and its own icon when that can't be loaded", async ({ page }) => {
   await startAs(page, 'visitor', '/#/guideline/List')
   await expect(page.getByRole('button', { name: '圖示讀不到' }).locator('svg')).toBeVisible()

@@ -10,7 +10,7 @@ export type Tip = {
   /** In milliseconds; 0 keeps the tip until it is closed. */
   closeTimeout?: number
   cssClass?: string
-  /** Covers only the page title, so that what the message is about stays free. */
+  /** For what is marked on the page: covers only its title, so that the mark stays free, and leaves with it. */
   overTitle?: boolean
   /** Hides the tip from screen readers, because the same message is announced elsewhere. */
   isRepeated?: boolean
@@ -43,6 +43,7 @@ export function showToptip(content: string | Tip) {
   const app = createApp(() => h(TopTip, { ...tip, cssClass, shown: shown.value, onClose: dismiss, onClosed }))
   app.mount(place)
   if (closeTimeout) setTimeout(close, closeTimeout)
+  if (tip.overTitle) document.addEventListener('page:beforeout', close, { once: true })
   return { close }
 }
 
