@@ -91,6 +91,19 @@ test('a locker request that somebody at home has made already succeeds', async (
   await expect(card(page, 401)).toContainText('等待入櫃')
 })
 
+test('a parcel that somebody at home has just collected gets no locker request', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/postal/18030501')
+  await tapOn(page, 401, '申請入櫃')
+  await isOn(page, '入櫃申請與進度查詢')
+  await button(page, '申請入櫃').click()
+  await expect(dialog(page)).toContainText('確定將此包裹申請入櫃')
+  await act(page, 'handOverParcels', { household: '1203' })
+  await answer(page, '立即申請')
+  await expect(page.getByText('包裹已領取', { exact: true })).toBeVisible()
+  await isOn(page, '我的包裹')
+  await expect(card(page, 401)).toHaveCount(0)
+})
+
 test('a locker request is cancelled, and an ended contract allows none', async ({ page }) => {
   await startAs(page, 'yijun', '/#/postal/18030501')
   await tapOn(page, 405, '等待入櫃')

@@ -1,6 +1,6 @@
 import { joinTexts, listOf, recordsOf } from '@/base/data'
 import { formatSerial } from '@/base/formats'
-import { postalUnclaimedPostals, type ParcelRecord } from '@/backend/endpoints/parcels'
+import { postalReceivedPostals, postalUnclaimedPostals, type ParcelRecord } from '@/backend/endpoints/parcels'
 import { smartLockerGetTabletStorageInfo, type LockerResult } from '@/backend/endpoints/smartLockers'
 import { dataOf } from '@/backend/http'
 import { formatPostalNumbers, isInSmartLocker } from '../parcelRules'
@@ -23,6 +23,12 @@ export async function readUnclaimed(comId: string) {
     smartLockerGetTabletStorageInfo({ CommunityId: comId }).then(dataOf),
   ])
   return listOf(Postals).map((parcel) => ({ ...parcel, isStored: isInSmartLocker(parcel, states?.[parcel.PdId]) }))
+}
+
+/** Whether somebody has collected the parcel, from a locker or at the office. */
+export async function readIsCollected({ postal, comId }: ParcelHandOver) {
+  const latest = dataOf(await postalReceivedPostals({ ComId: comId, Offset: 0, MaxCount: 10 }))
+  return listOf(latest.Postals).some(({ PdId }) => PdId === postal.PdId)
 }
 
 /** Where the parcels are that a locker hands out together with this one, a line for each. */

@@ -1,14 +1,11 @@
 import { watch } from 'vue'
-import { listOf } from '@/base/data'
-import { postalReceivedPostals } from '@/backend/endpoints/parcels'
-import { dataOf } from '@/backend/http'
 import { leaveQuestions } from '@/device/dialogs/modal'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { t } from '../texts'
 import type { ParcelHandOver } from './parcelHandOver'
-import { readUnclaimed } from './storedParcels'
+import { readIsCollected, readUnclaimed } from './storedParcels'
 
 /**
  * Leaves the page of a locker's code once the parcel has been collected, here or by somebody at home, or once the office has
@@ -18,18 +15,13 @@ export function useCollection(parcel?: ParcelHandOver) {
   const page = usePageNavigation()
   const { isInFront } = usePageEvents()
 
-  async function readIsCollected() {
-    if (!parcel) return false
-    const latest = dataOf(await postalReceivedPostals({ ComId: parcel.comId, Offset: 0, MaxCount: 10 }))
-    return listOf(latest.Postals).some(({ PdId }) => PdId === parcel.postal.PdId)
-  }
-
   const readIsTakenOut = async ({ comId, postal }: ParcelHandOver) =>
     (await readUnclaimed(comId)).some(({ PdId, isStored }) => PdId === postal.PdId && !isStored)
 
   async function read() {
-    if (await readIsCollected()) return 'Collected'
-    return parcel && (await readIsTakenOut(parcel)) ? 'TakenOut' : null
+    if (!parcel) return null
+    if (await readIsCollected(parcel)) return 'Collected'
+    return (await readIsTakenOut(parcel)) ? 'TakenOut' : null
   }
   const { data: outcome, readNow: readOutcome } = useLoad(read, null)
   watch(
@@ -40,5 +32,5 @@ export function useCollection(parcel?: ParcelHandOver) {
       page.toastAndBack(t(`SmartLockerBarcode.${told}`))
     },
   )
-  return { readIsCollected, readOutcome }
+  return { readOutcome }
 }

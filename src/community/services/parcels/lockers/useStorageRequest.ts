@@ -6,7 +6,7 @@ import {
   smartLockerCreateApplyStorage,
   smartLockerGetApplyStorageRecord,
 } from '@/backend/endpoints/smartLockers'
-import { dataOf } from '@/backend/http'
+import { askHost, dataOf, rethrow } from '@/backend/http'
 import { unlessDone } from '@/backend/writeOnce'
 import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
 import { useAction } from '@/shell/page/useAction'
@@ -17,6 +17,7 @@ import { getSmartLockerFunctionMap } from './functionMap'
 import { lockerParcelOf, type ParcelHandOver } from './parcelHandOver'
 import { useSmartLockerStore } from './smartLocker'
 import { historyOf } from './storageStatus'
+import { readIsCollected } from './storedParcels'
 import { useLockerPickUp } from './useLockerPickUp'
 
 export function useStorageRequest(parcel: ParcelHandOver) {
@@ -49,11 +50,18 @@ export function useStorageRequest(parcel: ParcelHandOver) {
 
   const { run: create } = useAction(async () => {
     const sent = smartLockerCreateApplyStorage(lockerParcelOf(parcel))
-    await unlessDone(sent, async () => (await readIsRequested()) === true)
-    return () => {
-      $showToast(t('SmartLockerSchedule.ApplySuccessToast', { number: formatSerial(postal.SerialNum) }))
-      page.back()
-    }
+    const requested = unlessDone(sent, async () => (await readIsRequested()) === true)
+    return askHost(requested, {
+      yes: () => () => {
+        $showToast(t('SmartLockerSchedule.ApplySuccessToast', { number: formatSerial(postal.SerialNum) }))
+        page.back()
+      },
+      async no(refusal) {
+        if (!(await readIsCollected(parcel))) throw refusal
+        return () => page.toastAndBack(t('SmartLockerBarcode.Collected'))
+      },
+      unknown: rethrow,
+    })
   }, withSpinner)
 
   async function confirmRequest() {
