@@ -1,6 +1,11 @@
 import { computed, shallowRef } from 'vue'
-import { feedbackCreate, feedbackFileLimited, feedbackUploadFile } from '@/backend/endpoints/feedback'
-import { dataOf, listFrom } from '@/backend/http'
+import {
+  feedbackCreate,
+  feedbackFileLimited,
+  feedbackListRequest,
+  feedbackUploadFile,
+} from '@/backend/endpoints/feedback'
+import { dataOf, listFrom, lostIfFailed, LostWrite } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { pickFromList } from '@/device/dialogs/pickers'
 import { $alert, $disconnectionShowToast, alertAndWait } from '@/shell/dialogs/dialogs'
@@ -58,6 +63,13 @@ export function useFeedbackForm(ComId: string) {
     if (await offerToCheck(t('FeedbackAdd.ViewCases'))) page.open('feedbackList', { comId: ComId })
   }
 
+  /** After a lost response, the list tells. The same words in a case that is still open have reached the office anyway. */
+  async function unlessListed(failure: unknown) {
+    if (!(lostIfFailed(failure) instanceof LostWrite)) throw failure
+    const cases = await feedbackListRequest({ ComId, Offset: 0, MaxCount: 10 }).then(listFrom, () => [])
+    if (!cases.some(({ Content, ReplyAtStr }) => Content === content.text && !ReplyAtStr)) throw failure
+  }
+
   const { run: createFeedback } = useAction(
     async ({ id }: FeedbackType) => {
       const Files: Awaited<ReturnType<typeof upload>>[] = []
@@ -71,12 +83,14 @@ export function useFeedbackForm(ComId: string) {
         check: () => whileWaiting(uploadPhotos()),
         spinner: true,
       }
-      await sendOnce(feedback, () => {
+      function send() {
         useNoticeStore().setFeedbackData({ comId: ComId, detailId: '' }) // the list reloads, whatever the outcome
-        return feedbackCreate({ Type: id, Content: content.text, Files, ComId })
+        return feedbackCreate({ Type: id, Content: content.text, Files, ComId }).catch(unlessListed)
+      }
+      await sendOnce(feedback, send, () => {
+        typeField.text = content.text = ''
+        photos.value = []
       })
-      typeField.text = content.text = ''
-      photos.value = []
       const thanks = t('FeedbackAdd.Thanks') + (Files.length ? `\n${t('FeedbackAdd.Thanks2')}` : '')
       return async () => (await alertAndWait(thanks)) && page.back()
     },
