@@ -43,6 +43,18 @@ test('a guest orders with a verified phone, also after a failure, and is signed 
   await expect(site(page).getByText('$3,360').last()).toBeVisible()
 })
 
+test('whoever does not want to keep an address is asked once, also if the order fails', async ({ page }) => {
+  await startCheckout(page, 'checkOutCleaning')
+  await step(page).getByRole('textbox', { name: '詳細地址' }).fill('新路 1 號')
+  await refuseOnce(page, '/SetOrder')
+  await order(page)
+  await sees(page, '是否加入常用地址')
+  await answer(page, '否')
+  await answer(page, '確定')
+  await order(page)
+  await expect(dialog(page, '您的訂單已成立！')).toBeVisible()
+})
+
 for (const [plan, heading, choice] of [
   ['found', '已找到您專屬的服務人員！', '選擇服務人員'],
   ['refused', '系統忙碌中，搜尋已暫停', '查看訂單'],

@@ -141,6 +141,14 @@ onPhones('a foreign page signs nobody in at a partner without a question, and Ba
   await expect(site.getByText('恭喜您中獎了')).toBeVisible()
 })
 
+const parcelTap = {
+  actionId: 'tap',
+  notification: {
+    id: '1',
+    data: { title: '包裹通知', FeatureName: 'postal', Details: '{"ComId":"18030501","tab":"A"}' },
+  },
+}
+
 onPhones('a push that leads away from a page takes its question along', async (phone, page) => {
   const browser = fakeBrowser(phone, page)
   await startAs(page, 'yijun')
@@ -153,14 +161,25 @@ onPhones('a push that leads away from a page takes its question along', async (p
     setTimeout(() => (location.href = address))
   })
   await expect(page.locator('.device-dialog')).toBeVisible()
-  const data = { title: '包裹通知', FeatureName: 'postal', Details: '{"ComId":"18030501","tab":"A"}' }
-  await phone.emit('FirebaseMessaging.notificationActionPerformed', {
-    actionId: 'tap',
-    notification: { id: '1', data },
-  })
+  await phone.emit('FirebaseMessaging.notificationActionPerformed', parcelTap)
   await expect(currentPage(page).getByRole('heading', { name: '包裹' })).toBeVisible()
   await expect(page.locator('dialog[open]')).toHaveCount(0)
   expect(browser.shown()).toEqual([])
+})
+
+onPhones('a half-filled page waits while a push leads elsewhere', async (phone, page) => {
+  const browser = fakeBrowser(phone, page)
+  await startAs(page, 'yijun')
+  await expect(tab(page, '首頁')).toBeVisible()
+  await openWebPage(page, `http://hosts.localhost:${new URL(page.url()).port}/hosts/wish-forms/product`)
+  const site = await pageOf(browser)
+  await site.getByLabel('我的願望').fill('在地小農的雞蛋')
+  await phone.emit('FirebaseMessaging.notificationActionPerformed', parcelTap)
+  await expect(currentPage(page).getByRole('heading', { name: '包裹' })).toBeVisible()
+  expect(browser.shown()).toEqual([])
+  await page.getByRole('button', { name: /^回到/ }).click()
+  expect(await pageOf(browser)).toBe(site)
+  await expect(site.getByLabel('我的願望')).toHaveValue('在地小農的雞蛋')
 })
 
 onPhones('a foreign page can neither pile up windows nor end the session', async (phone, page) => {

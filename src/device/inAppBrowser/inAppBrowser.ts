@@ -48,6 +48,8 @@ export interface BrowserInstance {
   /** Navigates the window to another URL. With `replace`, Back doesn't return to the current page. */
   load(address: string, options?: { replace?: boolean }): void
   close(): void
+  /** Closes the window, or minimises it if that would lose what the user has typed. */
+  makeRoom(): void
   hide(): void
   show(): void
 }
@@ -104,6 +106,7 @@ export function openInAppBrowser(start: string, options: BrowserOptions = {}): B
       if (address) act((window) => window.load(address, options))
     },
     close: () => act((window) => window.exit()),
+    makeRoom: () => act((window) => window.makeRoom()),
     hide: () => act((window) => window.hide()),
     show: () => act((window) => window.show()),
   }

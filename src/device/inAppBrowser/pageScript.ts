@@ -1,6 +1,9 @@
 /** What a page in a native window tells the app. */
 export type PageNews =
-  { news: 'message'; data: unknown } | { news: 'loaded'; url: string; title: string } | { news: 'scheme'; url: string }
+  | { news: 'message'; data: unknown }
+  | { news: 'loaded'; url: string; title: string }
+  | { news: 'scheme'; url: string }
+  | { news: 'typed' }
 
 /** AES-GCM: 12 bytes of initialisation vector, then the encrypted JSON. */
 export interface SealedNews {
@@ -60,6 +63,8 @@ export function preparePage() {
   addEventListener('message', ({ source, data }) => {
     if (source === window) send({ news: 'message', data })
   })
+
+  addEventListener('input', ({ isTrusted }) => isTrusted && send({ news: 'typed' }))
 
   /** Links such as tel: and those to other apps. The window itself blocks them. */
   function takeScheme(event: Event, url: string) {

@@ -17,6 +17,8 @@ export interface CheckoutForm {
   orderTempData: {
     /** The entry of the address book that fills the receiver's fields. */
     selectedAddress: SavedAddress | null
+    /** The receiver whom the user doesn't want in the address book. */
+    unsavedAddress?: Partial<SavedAddress>
     /** The chosen household; 0 for none. */
     selectTabletId: Id
     selectedStreet: Street | null

@@ -89,6 +89,7 @@ class FakeWindow {
       executeScript: ({ code }) => void this.page.eval(code),
       load: this.load,
       close: this.close,
+      makeRoom: this.close,
       hide: raise('hide'),
       show: raise('show'),
     }

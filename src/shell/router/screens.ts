@@ -157,7 +157,7 @@ const signInDone = () =>
 
 async function closeWebPages() {
   const { shownBrowsers } = useAppStore()
-  for (const browser of shownBrowsers) browser.close()
+  for (const browser of shownBrowsers) browser.makeRoom()
   if (shownBrowsers.length) await $sleep(timeToCloseWebPage)
 }
 

@@ -146,8 +146,10 @@ async function askSaveServiceAddress({ checkout, isHere }: OrderRun): Promise<Qu
       $alert(t('ServiceCheckout.ReceiverIncomplete'))
       return false
     }
-  const isReceiver = (entry: SavedAddress | null) => addressFields.every((field) => entry?.[field] === receiver[field])
-  if (isReceiver(orderTempData.selectedAddress)) return goOn // it comes from the book
+  const isReceiver = (entry?: Partial<SavedAddress> | null) =>
+    addressFields.every((field) => entry?.[field] === receiver[field])
+  const { selectedAddress, unsavedAddress } = orderTempData
+  if (isReceiver(selectedAddress) || isReceiver(unsavedAddress)) return goOn
   const isInBook = async () => listOf((await consumerGetAddress()).Data?.ServiceAccountAddressReply).some(isReceiver)
   const isKnown = await isInBook().catch(() => undefined)
   if (isKnown === undefined) return stopWith(t('ServiceCheckout.AddressBookLoadFail'))
@@ -160,6 +162,7 @@ async function askSaveServiceAddress({ checkout, isHere }: OrderRun): Promise<Qu
       cancelButton: t('General.No'),
       cancelActs: true,
     })
+    if (wantsToSave === false) orderTempData.unsavedAddress = receiver
     if (!wantsToSave || !isHere()) return wantsToSave === false
     const saving = accountRegisterAddress({ IsDefault: 0, ...receiver })
     const isSaved = await whileWaiting(succeeded(saving))
