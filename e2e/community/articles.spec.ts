@@ -178,6 +178,25 @@ test('replies stay unfolded and a like stays when the app returns', async ({ pag
   await expect(thread.getByText('我都存著還沒用。')).toBeVisible()
 })
 
+test('new replies unfold no earlier ones above the reader', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/discussion/81')
+  const thread = comment(page, '換什麼').locator('xpath=ancestor::*[contains(@class, "comment-thread")]')
+  await comment(page, '換什麼').getByRole('button', { name: '回覆' }).click()
+  await page.keyboard.type('換洗衣券')
+  await button(page, '送出').click()
+  await expect(thread.locator('.floor')).toHaveText(['24F', '24F-14', '24F-15'])
+
+  await inApp(page, async () => {
+    const { postDiscussionComment } = await import('@/backend/endpoints/discussion')
+    await postDiscussionComment(81, { IdempotencyKey: 1, Content: '好主意', ParentId: 124 })
+  })
+  await returnToApp(page)
+  await expect(thread.getByText('好主意')).toBeVisible()
+  await expect(thread.locator('.floor')).toHaveText(['24F', '24F-14', '24F-15', '24F-16'])
+  await thread.getByRole('button', { name: '顯示 13 則之前的回覆' }).click()
+  await expect(thread.locator('.floor')).toHaveText(['24F', ...Array.from({ length: 13 }, (_, at) => `24F-${at + 4}`)])
+})
+
 test('a visitor reads, and is asked to sign in to take part', async ({ page }) => {
   await startAs(page, 'visitor', '/#/adDetail/25062501')
   await expect(comment(page, '繳費提醒')).toBeVisible()

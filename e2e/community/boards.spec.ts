@@ -100,8 +100,10 @@ test("links without a scheme never lead to the app's own origin", async ({ page 
 
 test("an announcement's links open outside or inside the app, and a deleted one leads back", async ({ page }) => {
   await startAs(page, 'yijun', announcements)
+  const isTold = page.waitForFunction(() => document.querySelector('.empty-state')?.textContent.includes('已刪除')) // briefly
   await button(page, '失物招領').click()
-  await expect(page.getByText('此篇公告已刪除')).toBeVisible()
+  await expect(page.getByRole('status').getByText('此篇公告已刪除')).toBeVisible()
+  await isTold
   await expect(button(page, '本週六清洗水塔')).toBeVisible()
   const outage = { status: 500, json: { Status: 0, Data: null, ErrorMessage: { Code: 500000 } } } // not a deletion
   await page.route('**/Announcement/Detail?*', (route) => route.fulfill(outage), { times: 1 })
@@ -169,7 +171,7 @@ test('a rule that is read from its push loses its dot', async ({ page }) => {
 
 test("a link that names no community doesn't put a failure down to a community that was left", async ({ page }) => {
   await startAs(page, 'yijun', '/#/announcement/announcementDetail/4606')
-  await expect(page.getByText('此篇公告已刪除')).toBeVisible()
+  await expect(page.getByRole('status').getByText('此篇公告已刪除')).toBeVisible()
 
   await refuseOnce(page, '**/Feedback/Detail?*')
   await startAs(page, 'yijun', '/#/feedback/feedbackDetail/3302')

@@ -295,6 +295,24 @@ test('alarms and guard mode are read again while somebody watches them', async (
   await expect(modeSwitch(page, '外出模式')).toBeChecked()
 })
 
+test('the guard mode stays in its place, as the last known one, while the indoor unit does not answer', async ({
+  page,
+}) => {
+  await page.clock.install()
+  await startAs(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=801')
+  await expect(guardBox(page)).toContainText(/目前保全模式\s*居家模式/)
+  const place = await guardBox(page).boundingBox()
+  await act(page, 'setIndoorUnit', { household: '801', connection: 'offline' })
+  await page.clock.fastForward(15_000)
+  await expect(currentPage(page).getByText('住宅安全')).toHaveCount(0)
+  await expect(guardBox(page)).toContainText(/家中室內機目前無回應\s*先前：居家模式/)
+  expect(await guardBox(page).boundingBox()).toEqual(place)
+
+  await act(page, 'setIndoorUnit', { household: '801', connection: 'online' })
+  await page.clock.fastForward(15_000)
+  await expect(guardBox(page)).toContainText(/目前保全模式\s*居家模式/)
+})
+
 test('whoever reads about old alarms keeps their place when another one is raised', async ({ page }) => {
   for (let alarm = 0; alarm < 13; alarm++) await act(page, 'raiseHouseholdAlarm', { household: '1203', sensor: 'door' })
   await act(page, 'resolveHouseholdAlarms', { household: '1203' })

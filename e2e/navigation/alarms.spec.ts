@@ -225,6 +225,18 @@ test('however many alarms are tapped above a payment, one step back leads to it'
   await expect(page.getByRole('heading', { name: '付款成功' })).toBeVisible()
 })
 
+test('the back key leaves an alarm, and half a second later the page below it', async ({ page }) => {
+  await startWithPushes(page, 'yijun', '/#/billList/')
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
+  await notice(page, /瓦斯/).click()
+  await expect(button(page, '關閉所有警報')).toBeInViewport()
+  await page.evaluate(() => {
+    history.back()
+    setTimeout(() => history.back(), 500)
+  })
+  await expect(tab(page, '首頁')).toBeInViewport()
+})
+
 test('the e-wallet, which would cover an alarm, is closed with a word', async ({ page }) => {
   await startWithPushes(page, 'yijun', '/#/billDetail/1001')
   await payBy(page, '全盈+PAY轉帳 繳費')

@@ -40,6 +40,12 @@ export function prependReplies(thread: Thread, replies: SentList<DiscussionComme
   thread.Child.AllComment.unshift(...listOf(replies).filter(isNewTo(thread)).reverse())
 }
 
+/** Without its page token, the host continues from the oldest reply that is left. */
+export function foldBefore({ Child }: Thread, id: Id) {
+  const place = Child.AllComment.findIndex(({ Id }) => Id === id)
+  if (place > 0) Object.assign(Child, { AllComment: Child.AllComment.slice(place), NextPageToken: '' })
+}
+
 export function appendReply(thread: Thread, reply: DiscussionComment) {
   if (!isNewTo(thread)(reply)) return // a reload has brought it already
   thread.Child.AllComment.push(reply)

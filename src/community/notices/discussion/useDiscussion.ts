@@ -19,7 +19,7 @@ import { useLatestRequest } from '@/shell/page/useLoad'
 import { linkTo } from '@/shell/router/views'
 import { usePagedLoad } from '@/shell/page/usePagedLoad'
 import { t } from './texts'
-import { appendReply, copiesOf, prependReplies, toThread, type Thread } from './threads'
+import { appendReply, copiesOf, foldBefore, prependReplies, toThread, type Thread } from './threads'
 import { signedInOnly, useReactions } from './useReactions'
 
 export const newestFirst = 1
@@ -51,15 +51,17 @@ export function useDiscussion(discussionId: string, onNewFloor: () => void, onNe
     Object.assign(thread.Child, { Total, NextPageToken: Pagination?.NextPageToken ?? '' })
   }
 
-  /** The replies that the reader has unfolded stay unfolded when the page reads again. */
+  /** When the page reads again, each thread begins where it did, and new replies come below. */
   async function withShownReplies(comment: DiscussionComment): Promise<Thread> {
     const thread = toThread(comment)
+    const first = comments.items.find(({ Id }) => Id === comment.Id)?.Child.AllComment[0]
+    if (!first || !store.loginStatus) return thread // a visitor may read the latest reply only
     const count = () => thread.Child.AllComment.length
-    const shown = comments.items.find(({ Id }) => Id === comment.Id)?.Child.AllComment.length ?? 0
-    for (let before = 0; before < count() && count() < shown;) {
+    for (let before = 0; before < count() && !copiesOf([thread], first.Id).length;) {
       before = count()
       await loadEarlierReplies(thread)
     }
+    foldBefore(thread, first.Id)
     return thread
   }
 
