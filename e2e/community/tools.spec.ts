@@ -36,7 +36,9 @@ test('another year opens on its first day, with its own events', async ({ page }
   await expect(button(page, /^1 /).and(page.locator('[aria-pressed=true]'))).toBeInViewport()
 })
 
-test("December leads on to January, with the next year's events, and back", async ({ page }) => {
+test("December leads on to January, with the next year's events, and back, without another day being chosen", async ({
+  page,
+}) => {
   const thisYear = new Date().getFullYear()
   await startAs(page, 'yijun', '/#/calendar/?month=12&day=31')
   await expect(button(page, '上個月')).toBeEnabled()
@@ -44,9 +46,11 @@ test("December leads on to January, with the next year's events, and back", asyn
   await button(page, '下個月').click()
   await loaded
   await expect(button(page, `${thisYear + 1}年1月`)).toBeVisible()
-  await expect(button(page, /^1 /).and(page.locator('[aria-pressed=true]'))).toBeInViewport()
+  await expect(currentPage(page).getByRole('heading', { name: '12月31日' })).toBeVisible()
+  await expect(currentPage(page).locator('[aria-pressed=true]')).toHaveCount(0)
   await button(page, '上個月').click()
   await expect(button(page, `${thisYear}年12月`)).toBeVisible()
+  await expect(button(page, /^31 /).and(page.locator('[aria-pressed=true]'))).toBeInViewport()
 })
 
 test("an event opens with its attachments and goes into the phone's calendar", async ({ page }) => {

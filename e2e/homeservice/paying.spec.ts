@@ -184,6 +184,20 @@ for (const [reason, leave] of [
     expect(await orders(page)).toHaveLength(1)
   })
 
+test('a push about the new order opens it, without a question above', async ({ page }) => {
+  await Promise.all([page.waitForResponse('**/sandbox/pushes?*'), startCheckout(page, 'checkOutCleaning')])
+  const answered = page.waitForResponse('**/SetOrder')
+  await order(page)
+  const { Data } = (await (await answered).json()) as { Data: { orders: { order_id: string } } }
+  await expect(button(page, '前往付款')).toBeVisible()
+  const additionalData = { FeatureName: 'serviceOrderDetail', Details: { orderId: Data.orders.order_id } }
+  await page.request.post('/sandbox/pushes', { data: { title: '訂單', message: '訂單已成立', additionalData } })
+  await button(page, /訂單已成立$/).click()
+  await showsOrder(page, '未付款')
+  await page.waitForTimeout(1000) // a question would have come
+  await expect(dialog(page, '您的訂單已成立！')).toHaveCount(0)
+})
+
 test('a link that is followed during a payment asks, and closes the wallet', async ({ page }) => {
   await page.addInitScript(() => localStorage.setItem('sandboxWalletAccount', 'PP0912345678'))
   await startCheckout(page, 'checkOutLaundry')

@@ -1,4 +1,4 @@
-import { expect, type Page } from '@playwright/test'
+import { expect, type Locator, type Page } from '@playwright/test'
 import welcome from '../../sandbox/welcome.json' with { type: 'json' }
 import { act, button, currentPage, inApp, settled, startAs, startWithPushes, tab } from '../app.ts'
 import { enterAboutMe, enterPhone, fill, press, sentCodes } from '../member/steps.ts'
@@ -148,6 +148,23 @@ test('a web page leads into the app, and the app back to it', async ({ page }) =
   await page.getByRole('button', { name: 'localhost' }).click()
   await expect(site(page).getByRole('heading', { name: '巷口花店' })).toBeVisible()
   await expect(page.getByRole('button', { name: 'localhost' })).toHaveCount(0)
+})
+
+test('the way back to a web page covers no title, neither of the page nor of a popup above it', async ({ page }) => {
+  await startAs(page, 'yijun')
+  await expect(tab(page, '首頁')).toBeVisible()
+  const way = new URLSearchParams({ page: 'Cal', referrer: new URL('/hosts/flower-shop/', page.url()).href })
+  await openWebPage(page, new URL(`/hosts/in-app-pages/app_redirect.html?${way}`, page.url()).href)
+  const wayBack = page.locator('.top-tip')
+  const isBelow = async (title: Locator) => {
+    await expect(title).toBeVisible()
+    await settled(page)
+    const tip = await wayBack.boundingBox()
+    expect((await title.boundingBox())?.y).toBeGreaterThanOrEqual(tip ? tip.y + tip.height : NaN)
+  }
+  await isBelow(currentPage(page).getByRole('heading', { name: '行事曆' }))
+  await currentPage(page).getByRole('button', { name: '管委會例會' }).click()
+  await isBelow(page.locator('.popup.modal-in').getByRole('heading', { name: '行事曆' }))
 })
 
 test('after a web page, one press of Back is enough, also in a tab with a full history', async ({ page }) => {

@@ -117,3 +117,28 @@ test('a date wheel follows fingers, the mouse wheel, taps and keys, but not a sc
   await page.getByRole('button', { name: '完成' }).tap()
   expect(await answer).toEqual([2028, 3, expect.any(Number), 2, 33])
 })
+
+test('a date wheel that is turned past the last date opens the new year or month on its first day', async ({
+  page,
+}) => {
+  await startAs(page, 'visitor', '/#/guideline/input')
+  const answer = inApp(page, async () => {
+    const { pickDate } = await import('@/device/dialogs/pickers')
+    const [date, max] = [new Date('2026-12-31T00:00+08:00'), new Date('2027-02-20T00:00+08:00')]
+    return (await pickDate({ mode: 'date', date, min: date, max, done: '完成' }))?.toISOString()
+  })
+  const wheel = (name: string) => page.getByRole('listbox', { name, exact: true })
+  const chosen = (name: string) => wheel(name).getByRole('option', { selected: true })
+  await expect(chosen('日')).toHaveText('31日')
+  await wheel('年').press('ArrowDown')
+  await expect(chosen('月')).toHaveText('1月')
+  await expect(chosen('日')).toHaveText('1日')
+  await wheel('年').press('ArrowUp')
+  await expect(chosen('日')).toHaveText('31日')
+  await wheel('年').press('ArrowDown')
+  await wheel('日').press('End')
+  await wheel('月').press('ArrowDown')
+  await expect(chosen('月')).toHaveText('2月')
+  await page.getByRole('button', { name: '完成' }).click()
+  expect(await answer).toBe('2027-01-31T16:00:00.000Z')
+})

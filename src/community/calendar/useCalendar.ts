@@ -11,7 +11,7 @@ import { activePage, replaceParams, routerOf } from '@/shell/router/views'
 import { eventsByDay, initialDay, monthAfter, yearsAround } from './calendarRules'
 import { t } from './texts'
 
-async function readEvents(year: number) {
+async function readYear(year: number) {
   const events = (await calendarGetCalendar(year)).Data
   return Array.isArray(events) ? listOf(events) : []
 }
@@ -21,12 +21,18 @@ export function useCalendar(query: Partial<Record<string, string>>) {
   const { isInFront, view } = usePageEvents()
   const communityId = ref('')
   const selectedDate = ref(initialDay(query, Date.now()))
-  const selectedYear = computed(() => selectedDate.value.year)
-  /** The month in view, from 0. Swiping doesn't change the selected day. */
+  /** The year in view. Turning the months doesn't change the selected day. */
+  const selectedYear = ref(selectedDate.value.year)
+  /** The month in view, from 0. */
   const monthIndex = ref(selectedDate.value.month - 1)
   const isFilterAllCommunity = ref(false)
 
-  const { data, waiting, failure, load } = useLoad(() => readEvents(selectedYear.value), null, {
+  /** Those of the year in view, and of the selected day. */
+  async function readEvents() {
+    const years = new Set([selectedYear.value, selectedDate.value.year])
+    return (await Promise.all([...years].map(readYear))).flat()
+  }
+  const { data, waiting, failure, load } = useLoad(readEvents, null, {
     immediate: false,
     key: () => selectedYear.value,
     onError() {
@@ -38,17 +44,19 @@ export function useCalendar(query: Partial<Record<string, string>>) {
     eventsByDay(data.value ?? [], isFilterAllCommunity.value ? undefined : communityId.value),
   )
 
+  /** The selected day if it lies in this month of the year in view. */
+  function selectedDayIn(shownMonth: number) {
+    const { year, month, day } = selectedDate.value
+    return year === selectedYear.value && month === shownMonth ? day : undefined
+  }
+
   // The address carries the view over to the page that is built after a community switch.
-  watch([selectedDate, monthIndex, isInFront], ([{ year, month, day }, index]) => {
+  watch([selectedDate, selectedYear, monthIndex, isInFront], () => {
     if (!isInFront.value) return
-    const shown = { year, month: index + 1, day: month === index + 1 ? day : 1 }
+    const month = monthIndex.value + 1
+    const shown = { year: selectedYear.value, month, day: selectedDayIn(month) ?? 1 }
     replaceParams(view.value, {}, { ...routerOf(view.value).currentRoute.query, ...shown })
   })
-
-  function showMonth(year: number, month: number) {
-    selectedDate.value = { year, month, day: 1 }
-    monthIndex.value = month - 1
-  }
 
   async function changeYear() {
     const picked = await pickFromList({
@@ -60,7 +68,9 @@ export function useCalendar(query: Partial<Record<string, string>>) {
       done: t('General.Finish'),
     })
     if (!picked || Number(picked) === selectedYear.value) return
-    showMonth(Number(picked), 1)
+    selectedYear.value = Number(picked)
+    monthIndex.value = 0
+    selectedDate.value = { year: selectedYear.value, month: 1, day: 1 }
   }
 
   /** Whether there is a month before (-1) or after (1) the one in view. December leads on to the next year. */
@@ -71,13 +81,15 @@ export function useCalendar(query: Partial<Record<string, string>>) {
 
   function turnMonth(step: -1 | 1) {
     const { year, month } = monthAfter(selectedYear.value, monthIndex.value + 1, step)
-    if (year === selectedYear.value) monthIndex.value = month - 1
-    else showMonth(year, month)
+    selectedYear.value = year
+    monthIndex.value = month - 1
   }
 
   return {
     communityId,
     selectedDate,
+    selectedYear,
+    selectedDayIn,
     monthIndex,
     isFilterAllCommunity,
     events,

@@ -125,7 +125,10 @@ export function pickDate({
         fitTexts()
       }
       function settle() {
+        const turned = wheels.find(({ unit, read }) => read() !== parts[unit.place])
         for (const { unit, read } of wheels) parts[unit.place] = read() ?? parts[unit.place]
+        // From 31 December, the next year opens on its first day, not on the last one allowed.
+        if (turned && toTime(parts) > latest) parts.fill(0, turned.unit.place + 1, 3)
         show()
       }
       // a wheel can only be scrolled after layout

@@ -41,6 +41,8 @@ type EventOf<Name extends string> = Name extends keyof BrowserEvents ? BrowserEv
 
 export interface BrowserInstance {
   readonly instanceId: string
+  /** The page that it was opened with. */
+  readonly start: string
   /** Listens to the events above, or to the event of a custom button. */
   addEventListener<Name extends string>(name: Name, handler: (event: EventOf<Name>) => void): BrowserInstance
   /** Runs in whichever page the window shows by then, so `code` has to check the page's origin first. */
@@ -96,6 +98,7 @@ export function openInAppBrowser(start: string, options: BrowserOptions = {}): B
 
   const instance: BrowserInstance = {
     instanceId,
+    start,
     addEventListener<Name extends string>(name: Name, handler: (event: EventOf<Name>) => void) {
       events.addEventListener(name, (event) => handler((event as CustomEvent<EventOf<Name>>).detail))
       return instance

@@ -82,6 +82,7 @@ class FakeWindow {
     const raise = (name: string) => () => this.raise(name, { instanceId })
     this.instance = {
       instanceId,
+      start: address,
       addEventListener: (name, handler) => {
         this.#events.addEventListener(name, (event) => handler((event as CustomEvent<never>).detail))
         return this.instance

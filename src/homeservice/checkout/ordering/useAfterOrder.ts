@@ -7,8 +7,10 @@ import { $alert, $confirm, $disconnectionShowToast, $showToast, alertAndWait } f
 import { NotSent } from '@/shell/dialogs/outcomes'
 import { askBeforePaying } from '@/shell/dialogs/sendOnce'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
+import { quietMoment } from '@/shell/notices/interruptions'
 import { reportIfBug } from '@/shell/page/reportIfBug'
 import { amountFact, useAgreement } from '@/shell/page/useAgreement'
+import { openings } from '@/shell/router/closing'
 import { serviceScreenClose } from '@/shell/router/screens'
 import { openPage } from '@/shell/router/views'
 import { matchStatuses } from '../../matching'
@@ -30,7 +32,7 @@ import { createdSheet, matchedSheet, type CreatedSheet } from './createdSheet'
 import type { PlacedOrder } from './createOrder'
 import type { OrderRun } from './orderRun'
 import { t } from './texts'
-import { goChatDetailPage, goDetailPage, goListPage, showOrder } from './waysOut'
+import { goChatDetailPage, goDetailPage, goListPage, isOrderShown, showOrder } from './waysOut'
 
 /** The searching sheet shows at least this long. */
 const shortestSearch = 2000
@@ -157,9 +159,14 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
     searchPopupOpen.value = true
   }
 
-  /** A link or a push has led the user away before the app could tell of the order. */
+  /** A link or a push has led the user away before the app could tell of the order, unless it has led to that order. */
   async function announce(placed: PlacedOrder) {
-    if (!useAppStore().loginStatus) return // the question would cover the sign-in
+    const isNeedless = () =>
+      !useAppStore().loginStatus || // the question would cover the sign-in
+      (isOrderShown(keyOf(placed)) && !placed.lacksPhotos)
+    if (isNeedless()) return
+    await quietMoment(() => !openings.value)
+    if (isNeedless()) return
     const isConsultation = isVendorConsultation(introData)
     const text = t('ServiceCheckout.PlacedMeanwhile', { name: introData.service_title })
     const wantsToLook = await $confirm({

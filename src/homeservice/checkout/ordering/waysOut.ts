@@ -1,6 +1,7 @@
 import { EnvConfig } from '@/base/env'
 import { chatRoomInfoExists, platformConsultationChatRoomInfoExists } from '@/backend/endpoints/serviceChat'
 import { dataOf, url, type ApiResponse, type Id } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
 import { $showToast } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { serviceScreenClose } from '@/shell/router/screens'
@@ -14,6 +15,10 @@ const openStorefront = (path: string) => openWebPage(EnvConfig.ECommerceWebURI +
 // These two open above the checkout, which stays as it is.
 export const showOrderList = () => openStorefront('member/orderList/')
 export const showOrder = ({ orderId, orderSn }: OrderKey) => openStorefront(url`member/order/${orderId}-${orderSn}`)
+
+/** Whether the order has just been opened, as by a push about it. */
+export const isOrderShown = ({ orderId }: OrderKey) =>
+  /\/member\/order\/(\w+)/.exec(useAppStore().browserInFront?.start ?? '')?.[1] === String(orderId)
 
 // Every way out of the checkout closes the service screen, and with it the page and its popups.
 
