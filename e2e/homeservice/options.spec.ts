@@ -1,6 +1,7 @@
 import { expect } from '@playwright/test'
 import { calls, inApp, refuseOnce, setFault } from '../app.ts'
 import { test } from '../test.ts'
+import { readyForTouch, tapInTurn } from '../ui/touch.ts'
 import {
   addItem,
   agreeAndGoOn,
@@ -55,6 +56,24 @@ test('two variants reach a tier, and the order carries the sums of the cart', as
   await next(page)
   await arriveAt(page, '訂購人資料')
   expect(await draftOf(page)).toMatchObject({ priceTotal: 2520 })
+})
+
+test('every quick tap on a stepper counts', async ({ page }) => {
+  await startOrder(page, 'orderTowels')
+  await button(page, '選購品項 天然洗衣皂').click()
+  const quantity = page.getByRole('textbox', { name: '數量' })
+  await expect(quantity).toBeInViewport({ ratio: 1 })
+  await readyForTouch(page)
+  await tapInTurn(Array(4).fill(button(page, '增加')))
+  await expect(quantity).toHaveValue('5')
+  await button(page, /^新增至購物清單/).click()
+
+  await button(page, /購物清單 \$/).click()
+  const cart = dialog(page, '購物清單')
+  await cart.getByRole('button', { name: '減少' }).click()
+  await readyForTouch(page)
+  await tapInTurn(Array(2).fill(cart.getByRole('button', { name: '減少' })))
+  await expect(cart.getByRole('group').getByRole('status')).toHaveText('2')
 })
 
 test('missing choices and the minimum spend stop the next step', async ({ page }) => {

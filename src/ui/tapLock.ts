@@ -8,5 +8,3 @@ export function createTapLock() {
     return true
   }
 }
-
-export type TapLock = ReturnType<typeof createTapLock>

@@ -14,7 +14,7 @@ import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { useBackKey } from '@/shell/router/backKey'
 import { serviceScreenClose } from '@/shell/router/screens'
-import type { TapLock } from '@/ui/tapLock'
+import { createTapLock } from '@/ui/tapLock'
 import { useOrderDraftStore } from '../parts/orderDraft'
 import { useServiceCheckoutStore } from '../serviceCheckoutStore'
 import { countLeaves, recordLeave } from '../winBack/regainData'
@@ -27,7 +27,6 @@ interface OptionPage {
   service: Readonly<Ref<Service | null>>
   shownAt: Readonly<Ref<number | null>>
   cart: { everClickAddButLeave: boolean }
-  takeTapLock: TapLock
 }
 
 const page = 'serviceOption'
@@ -42,11 +41,12 @@ async function readHistory({ type_id, RetainSetting }: Service): Promise<MemberH
 
 /** Handles the back key and returns the back arrow's action: a win-back offer, or the question whether to leave. */
 export function useLeaveOptions(
-  { service, shownAt, cart, takeTapLock }: OptionPage,
+  { service, shownAt, cart }: OptionPage,
   isPlatformConsultation: boolean,
   list: () => Element | null | undefined,
 ) {
   const { back } = usePageNavigation()
+  const takeTapLock = createTapLock()
   const winBack = useWinBack('服務選擇頁', () => service.value)
   const { waiting, send, cancel } = useLatestRequest(confirmAndLeave)
   usePageEvents({ pageBeforeOut: cancel })

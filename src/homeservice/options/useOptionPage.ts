@@ -13,7 +13,6 @@ import { $disconnectionShowToast, $showToast } from '@/shell/dialogs/dialogs'
 import { useLatestRequest } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
-import { createTapLock } from '@/ui/tapLock'
 import { tipOverTitle } from '@/ui/topTip'
 import { useOrderDraftStore } from '../parts/orderDraft'
 import { carrierOf, pageAfterOptions, saveToDraft } from '../parts/orderSteps'
@@ -65,8 +64,7 @@ export function useOptionPage(
   const packageType = reactive({ selectedType: null as PackageKind | null, selectedError: false })
   const carrier = computed(() => (isPlatformConsultation ? null : carrierOf(service.value)))
   let termsTip: { close: () => void } | undefined
-  const takeTapLock = createTapLock()
-  const cart = useCart({ service, categories, promotions, takeTapLock })
+  const cart = useCart({ service, categories, promotions })
 
   watch(
     () => packageType.selectedType,
@@ -201,7 +199,6 @@ export function useOptionPage(
     packageType,
     carrier,
     cart,
-    takeTapLock,
     fetchData,
     tapChoice,
     tapItem,

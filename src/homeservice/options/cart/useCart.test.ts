@@ -17,7 +17,7 @@ const first = <T>(list: T[]) => list[0] ?? expect.fail('The list is empty')
 function cartWith(items: Item[], max_limit = 0) {
   const category = reactive(aCategory({ price_option: items, max_limit }))
   const categories = ref([category])
-  const cart = useCart({ service: ref(null), categories, promotions: ref([fromFour]), takeTapLock: () => true })
+  const cart = useCart({ service: ref(null), categories, promotions: ref([fromFour]) })
   return {
     cart,
     add: () => cart.clickSelectProduct(category, first(category.price_option)),

@@ -3,7 +3,6 @@ import { $firebaseLogEvent } from '@/base/analytics'
 import type { Promotion, Service } from '@/backend/records/services'
 import { $confirm } from '@/shell/dialogs/dialogs'
 import { reportAll } from '@/shell/reports'
-import type { TapLock } from '@/ui/tapLock'
 import { showToptip } from '@/ui/topTip'
 import { cartPieces, discountPerPiece, orderTotals, piecesOf, promotionDiscounts } from '../../parts/money'
 import { cartLines, variantProduct, type CartLine, type Category, type Item } from '../../parts/selection'
@@ -15,13 +14,12 @@ interface Source {
   service: Readonly<Ref<Service | null>>
   categories: Readonly<Ref<Category[]>>
   promotions: Readonly<Ref<Promotion[]>>
-  takeTapLock: TapLock
 }
 
 const showLimit = () => void showToptip(t('ServiceOption.ExceedPriceItemMaximum'))
 
 /** The cart's lines and sums, and the product sheet that adds or edits a line. */
-export function useCart({ service, categories, promotions, takeTapLock }: Source) {
+export function useCart({ service, categories, promotions }: Source) {
   const isOpen = ref(false)
   /** An item has been added or updated during this visit. */
   const everClickAddButLeave = ref(false)
@@ -45,12 +43,11 @@ export function useCart({ service, categories, promotions, takeTapLock }: Source
     isOpen.value = true
   }
 
-  /** Whether a tap on a stepper counts. A plus that the category's maximum forbids shows a message. */
-  function canStep(by: number, roomInCategory: number, lockForMinus: number) {
-    if (by < 0) return !lockForMinus || takeTapLock(lockForMinus)
-    if (!takeTapLock(300)) return false
-    if (roomInCategory < 1) showLimit()
-    return roomInCategory >= 1
+  /** A plus that the category's maximum forbids shows a message. */
+  function canStep(by: number, roomInCategory: number) {
+    const isPossible = by < 0 || roomInCategory >= 1
+    if (!isPossible) showLimit()
+    return isPossible
   }
 
   async function askToRemove(line: CartLine) {
@@ -120,7 +117,7 @@ export function useCart({ service, categories, promotions, takeTapLock }: Source
     totals,
     difference,
     discountOf: (item: Item) => discountPerPiece(item, selectedPromotionData.value),
-    canStepLine: ({ category, item }: CartLine, by: number) => canStep(by, roomFor(category, item).inCategory, 500),
+    canStepLine: ({ category, item }: CartLine, by: number) => canStep(by, roomFor(category, item).inCategory),
     setCount: (line: CartLine, count: number) => addPieces(line, count - line.count),
     askToRemove,
     clickSelectProduct,
@@ -130,7 +127,7 @@ export function useCart({ service, categories, promotions, takeTapLock }: Source
       picks,
       skuNum,
       pick: (variantId: number, optionId: number) => void (picks.value[variantId] = optionId),
-      canStep: (by: number) => canStep(by, (product.value?.room.inCategory ?? 0) - skuNum.value, 0),
+      canStep: (by: number) => canStep(by, (product.value?.room.inCategory ?? 0) - skuNum.value),
       setQuantity: (count: number) => void (skuNum.value = Math.min(count, product.value?.room.total ?? 1)),
       confirm: confirmSelectProduct,
     },
