@@ -139,10 +139,16 @@ test('a schedule can be set, edited after a restart, and cancelled', async ({ pa
 
   await page.reload()
   await exactly(page, '編輯排程').click()
+  await expect(exactly(page, '設定')).toBeVisible()
+  await page.goBack()
+  await expect(card(page)).toContainText('已設定排程充電') // nothing was changed, so nothing is asked
+  await exactly(page, '編輯排程').click()
   await page.getByRole('combobox', { name: '停止時間' }).click()
   await expect(page.getByRole('option', { name: /年$/ })).not.toHaveCount(0)
   await expect(page.getByRole('option', { name: `${new Date().getFullYear()}年` })).toHaveCount(0) // the start is next year
   await exactly(page, '完成').click()
+  await page.goBack()
+  await alert(page, '尚未完成排程設定').getByRole('button', { name: '取消' }).click()
   await exactly(page, '設定').click()
   await exactly(page, '取消排程').click()
   await exactly(page, '確定').click()

@@ -193,9 +193,12 @@ export function useScheduleSetting({ params }: PageRoute<'chargingSettingSchedul
     if (await askToCheck(t('ChargingSettingSchedule.Unconfirmed'))) backToStation()
   }
 
+  /** A new schedule shows a start time, too, but isn't set yet. */
+  const isSaved = () => !!data.value?.schedule && times.value.start === opened.start && times.value.stop === opened.stop
+
   async function handleBack() {
     const confirmTitle = t('ChargingSettingSchedule.UnsavedScheduleExitConfirmation')
-    if (!data.value || (await $confirm({ confirmTitle }))) backToStation()
+    if (!data.value || isSaved() || (await $confirm({ confirmTitle }))) backToStation()
   }
   useBackKey(handleBack)
 
