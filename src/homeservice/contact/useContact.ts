@@ -49,10 +49,11 @@ export function useContact(service: Service) {
   const carrier = carrierOf(service)
   const contactData = ref({ ...(draft.orderData?.order_contacts?.[0] ?? asRecipient()) })
   const warnings = ref(noWarnings())
-  const isRememberCommon = ref(false)
+  const isRememberCommon = ref(draft.orderData?.isRememberCommon ?? false)
   const isSavedListOpen = ref(false)
 
-  const save = () => saveToDraft(service, { order_contacts: [{ ...contactData.value }] })
+  const save = () =>
+    saveToDraft(service, { order_contacts: [{ ...contactData.value }], isRememberCommon: isRememberCommon.value })
   const { isInFront, isCurrent } = usePageEvents({
     pageBeforeOut() {
       save()

@@ -54,6 +54,8 @@ export interface OrderData extends Partial<Booking> {
   platformConsultationId?: number
   packageType?: PackageKind | null
   order_contacts?: Recipient[]
+  /** The recipient is to be added to the saved ones. */
+  isRememberCommon?: boolean
   /** The carrier's answer about the recipient's address. */
   farAddData?: { OutlyingIsland: boolean; FarSend: boolean; SendDays: number } | null
 }
