@@ -256,7 +256,7 @@ test('feedback with a photo is thanked for only once the host has taken it', asy
   await expect(button(page, '放大瀏覽')).toHaveCount(1)
 })
 
-async function describeFault(page: Page) {
+test('a case that was opened without a response is in the list', async ({ page }) => {
   await startAs(page, 'yijun', '/#/feedback/feedbackList/18030501')
   await currentPage(page).locator('.notice-row').first().click()
   await goBack(page)
@@ -267,21 +267,6 @@ async function describeFault(page: Page) {
   await page.getByLabel('描述').fill('大廳的燈不亮')
   await attachPhoto(page)
   await loseResponse(page, '/Feedback/Create')
-}
-
-test('a case is thanked for without a response if the list shows it', async ({ page }) => {
-  await describeFault(page)
-  await button(page, '提交').click()
-  await expect(page.locator('dialog[open]')).toContainText('謝謝您的建議')
-  await answer(page, '確定')
-  await expect(button(page, '大廳的燈不亮')).toHaveCount(1)
-  await button(page, '填寫意見').click()
-  await expect(page.getByLabel('描述')).toHaveValue('')
-})
-
-test('a case that was opened without a response is sent again only after a question', async ({ page }) => {
-  await describeFault(page)
-  await refuseOnce(page, '**/Feedback/List?*')
   await button(page, '提交').click()
   await answer(page, '返回')
   await button(page, '提交').click()

@@ -1,11 +1,6 @@
 import { computed, shallowRef } from 'vue'
-import {
-  feedbackCreate,
-  feedbackFileLimited,
-  feedbackListRequest,
-  feedbackUploadFile,
-} from '@/backend/endpoints/feedback'
-import { dataOf, listFrom, lostIfFailed, LostWrite } from '@/backend/http'
+import { feedbackCreate, feedbackFileLimited, feedbackUploadFile } from '@/backend/endpoints/feedback'
+import { dataOf, listFrom } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { pickFromList } from '@/device/dialogs/pickers'
 import { $alert, $disconnectionShowToast, alertAndWait } from '@/shell/dialogs/dialogs'
@@ -63,13 +58,6 @@ export function useFeedbackForm(ComId: string) {
     if (await offerToCheck(t('FeedbackAdd.ViewCases'))) page.open('feedbackList', { comId: ComId })
   }
 
-  /** After a lost response, the list tells. The same words in a case that is still open have reached the office anyway. */
-  async function unlessListed(failure: unknown) {
-    if (!(lostIfFailed(failure) instanceof LostWrite)) throw failure
-    const cases = await feedbackListRequest({ ComId, Offset: 0, MaxCount: 10 }).then(listFrom, () => [])
-    if (!cases.some(({ Content, ReplyAtStr }) => Content === content.text && !ReplyAtStr)) throw failure
-  }
-
   const { run: createFeedback } = useAction(
     async ({ id }: FeedbackType) => {
       const Files: Awaited<ReturnType<typeof upload>>[] = []
@@ -83,14 +71,12 @@ export function useFeedbackForm(ComId: string) {
         check: () => whileWaiting(uploadPhotos()),
         spinner: true,
       }
-      function send() {
+      await sendOnce(feedback, () => {
         useNoticeStore().setFeedbackData({ comId: ComId, detailId: '' }) // the list reloads, whatever the outcome
-        return feedbackCreate({ Type: id, Content: content.text, Files, ComId }).catch(unlessListed)
-      }
-      await sendOnce(feedback, send, () => {
-        typeField.text = content.text = ''
-        photos.value = []
+        return feedbackCreate({ Type: id, Content: content.text, Files, ComId })
       })
+      typeField.text = content.text = ''
+      photos.value = []
       const thanks = t('FeedbackAdd.Thanks') + (Files.length ? `\n${t('FeedbackAdd.Thanks2')}` : '')
       return async () => (await alertAndWait(thanks)) && page.back()
     },
