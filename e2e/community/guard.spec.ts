@@ -192,10 +192,23 @@ test('the question whether the home is disarmed stays on top if the mode cannot 
   await loseResponse(page, '/Event/Close')
   await button(page, '關閉所有警報').click()
   await press(page, '關閉警報')
-  await expect(guardBox(page)).toBeHidden()
+  await expect(guardBox(page)).toContainText('家中室內機目前無回應')
   await expect(page.getByRole('dialog')).toHaveText([/請重新設定保全/])
   await press(page, '前往設定')
   await expect(button(page, '再試一次')).toBeVisible()
+})
+
+test('a home is not called safe before its indoor unit has answered', async ({ page }) => {
+  let answer = () => {}
+  await page.route('**/GuardStatus/**', async (route) => {
+    await new Promise<void>((resolve) => (answer = resolve))
+    await route.continue()
+  })
+  await startAs(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=801')
+  await expect(currentPage(page).getByText('無告警紀錄')).toBeVisible()
+  await expect(currentPage(page).getByText('住宅安全')).toHaveCount(0)
+  answer()
+  await expect(currentPage(page).getByText('住宅安全')).toBeVisible()
 })
 
 test("a failed list never says that the home is safe, nor shows another household's alarms", async ({ page }) => {
@@ -307,6 +320,11 @@ test('the guard mode stays in its place, as the last known one, while the indoor
   await expect(currentPage(page).getByText('住宅安全')).toHaveCount(0)
   await expect(guardBox(page)).toContainText(/家中室內機目前無回應\s*先前：居家模式/)
   expect(await guardBox(page).boundingBox()).toEqual(place)
+  const isReadAgain = page.waitForResponse('**/GuardStatus/**')
+  await returnToApp(page)
+  await isReadAgain
+  await expect(guardBox(page)).toContainText(/家中室內機目前無回應\s*先前：居家模式/)
+  await expect(page.getByRole('dialog')).toHaveCount(0)
 
   await act(page, 'setIndoorUnit', { household: '801', connection: 'online' })
   await page.clock.fastForward(15_000)
@@ -688,23 +706,6 @@ test('the message that the home is disarmed goes once the app returns and the fa
   await expect(message).toHaveCount(0)
   await expect(guardBox(page)).toContainText('外出模式')
   await expect.poll(() => page.evaluate(() => localStorage.getItem('disarmedHomes'))).toBeNull()
-})
-
-test('a mode that cannot be read after a return is missing with a word, and no message covers the page', async ({
-  page,
-}) => {
-  await startAs(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=801')
-  await expect(guardBox(page)).toContainText('居家模式')
-  await act(page, 'setIndoorUnit', { household: '801', connection: 'offline' })
-  await returnToApp(page)
-  const retry = button(page, '再試一次')
-  await expect(retry).toBeVisible()
-  await expect(guardBox(page)).toHaveCount(0)
-  await settled(page)
-  await expect(page.getByRole('dialog')).toHaveCount(0)
-  await act(page, 'setIndoorUnit', { household: '801', connection: 'online' })
-  await retry.click()
-  await expect(guardBox(page)).toContainText('居家模式')
 })
 
 test('a mode that changes while its question is open is shown, and not overridden', async ({ page }) => {

@@ -57,12 +57,8 @@ export function useAlarmList(firstTabletId?: Id) {
     return alarms.waiting || mayHideAlarm ? undefined : 'safe'
   })
 
-  /**
-   * For when the unit may have changed: its mode is unknown until it has been read again. Nobody has asked for it, so no error
-   * message covers an alarm.
-   */
+  /** Nobody has asked for it, so no error message covers an alarm. */
   async function follow(readMode = mode.reload) {
-    mode.data = null
     if (!selected.value) await households.load()
     if (selected.value) await Promise.all([readMode(), alarms.reload()])
   }
