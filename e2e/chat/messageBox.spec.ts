@@ -117,6 +117,21 @@ test('leaving with a selection asks first, and keeps it when the user stays', as
   await expect(row(page, '新包裹')).toBeVisible()
 })
 
+test('the selection is still there after a push has been looked at', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/messageBox/')
+  const popup = await edit(page, '我的提醒')
+  await popup.getByRole('checkbox', { name: '訪客即將到訪' }).click()
+  await push(page, { title: '包裹通知', message: '新包裹', additionalData: { FeatureName: 'postal' } })
+  await page.getByRole('status').getByText('新包裹').click()
+  await isOn(page, '社區選擇')
+  await goBack(page)
+  await expect(popup.getByRole('checkbox', { name: '訪客即將到訪' })).toBeChecked()
+  await popup.getByRole('button', { name: '取消' }).click()
+  await answer(page, '離開')
+  await edit(page, '我的提醒')
+  await expect(popup.getByRole('checkbox', { name: '訪客即將到訪' })).not.toBeChecked()
+})
+
 test('without an answer the box offers a retry, and the chats stay within reach', async ({ page }) => {
   await startAs(page, 'yijun', '/sandbox/people')
   await setFault(page, 'notifications', 'error')

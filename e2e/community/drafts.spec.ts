@@ -39,8 +39,8 @@ for (const [form, name, address, field] of [
 
 test('a half-typed gas reading outlives two pages above it, with its household', async ({ page }) => {
   await startAs(page, 'yijun', `/#/communityGas/${comId}`)
-  await button(page, 'A 棟 8 樓之 1').click()
-  await answer(page, 'B 棟 12 樓之 3')
+  await button(page, 'B 棟 12 樓之 3').click()
+  await answer(page, 'A 棟 8 樓之 1')
   const reading = currentPage(page).getByRole('textbox')
   await expect(currentPage(page)).toContainText('3470 度')
   await reading.fill('3471')

@@ -91,11 +91,11 @@ test('a gas reading below the last one is saved after a confirmation', async ({ 
 
 test('a failed household switch keeps the household, and a refused reading can be sent again', async ({ page }) => {
   async function chooseOther() {
-    await button(page, 'A 棟 8 樓之 1').click()
-    await press(page, 'B 棟 12 樓之 3')
+    await button(page, 'B 棟 12 樓之 3').click()
+    await press(page, 'A 棟 8 樓之 1')
   }
   await startAs(page, 'yijun', '/#/communityGas/18030501')
-  await refuse(page, '**/GasInfoAndLastTime?*TabletId=1203')
+  await refuse(page, '**/GasInfoAndLastTime?*TabletId=801')
   await chooseOther()
   await press(page, '取消')
   await expect(currentPage(page).getByRole('definition')).toHaveText(['1286 度', '尚未填寫'])
@@ -134,7 +134,7 @@ test('a gas reading replaces that of the family only after a question, and none 
   expect(await calls(page, '/App/editGasValue')).toHaveLength(0)
   await expect(reading(page)).toHaveValue('1300')
 
-  await act(page, 'toggleGasPeriod', { household: '801' })
+  await act(page, 'toggleGasPeriod', { household: '1203' })
   await button(page, '送出').click()
   await expect(page.getByText('瓦斯抄表期別已更新')).toBeVisible()
   await press(page, '確定')
@@ -148,21 +148,21 @@ test('back on the gas page, the household and the draft stay, and a closed perio
     await expect(button(page, '生活繳費紀錄')).toBeVisible()
     await settled(page)
     await meanwhile?.()
-    const reloaded = page.waitForResponse('**/GasInfoAndLastTime?*TabletId=1203')
+    const reloaded = page.waitForResponse('**/GasInfoAndLastTime?*TabletId=801')
     await page.goBack()
     await reloaded
     await settled(page)
   }
   await startAs(page, 'yijun', '/#/communityGas/18030501')
-  await button(page, 'A 棟 8 樓之 1').click()
-  await press(page, 'B 棟 12 樓之 3')
+  await button(page, 'B 棟 12 樓之 3').click()
+  await press(page, 'A 棟 8 樓之 1')
   await expect(reading(page)).toHaveValue('3470')
   await reading(page).fill('3480')
   await leaveAndReturn()
   await expect(reading(page)).toHaveValue('3480')
   await expect(button(page, '送出')).toBeVisible()
 
-  await leaveAndReturn(() => act(page, 'toggleGasPeriod', { household: '1203' }))
+  await leaveAndReturn(() => act(page, 'toggleGasPeriod', { household: '801' }))
   await expect(currentPage(page).getByText('目前尚未開放當期登記')).toBeVisible()
   await expect(button(page, '送出')).toBeHidden()
 })
@@ -170,8 +170,8 @@ test('back on the gas page, the household and the draft stay, and a closed perio
 test('a new period takes the reading that was typed for the former one away only with a word', async ({ page }) => {
   await startAs(page, 'yijun', '/#/communityGas/18030501')
   await reading(page).fill('1300')
-  await act(page, 'toggleGasPeriod', { household: '801' })
-  await act(page, 'toggleGasPeriod', { household: '801' })
+  await act(page, 'toggleGasPeriod', { household: '1203' })
+  await act(page, 'toggleGasPeriod', { household: '1203' })
   await returnToApp(page)
   await expect(page.getByText('瓦斯抄表期別已更新')).toBeVisible()
   await press(page, '確定')

@@ -117,6 +117,8 @@ test("voting again replaces the ballot of the result page's household", async ({
   expect((await sent).postDataJSON()).toMatchObject({ TabletID: '801' })
   await press(page, '查看結果')
   await expect(chosen(page)).toHaveText([/長輩陪同就醫/])
+  await button(page, '關閉').click()
+  await expect(button(page, /新服務/)).toContainText('已投') // one vote per person, for both households
 })
 
 test('a linked official vote opens once, however late the list arrives', async ({ page }) => {

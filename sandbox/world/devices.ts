@@ -46,7 +46,7 @@ export function bind(device: Device, person: Person, loginType: Person['loginTyp
 export function signIn(world: World, device: Device, person: Person, loginType: Person['loginType']) {
   const own = world.households.filter(({ residents }) => residents.includes(person.id)).map(({ id }) => id)
   bind(device, person, loginType)
-  addHouseholds(world, device, own)
+  addHouseholds(world, device, own.reverse()) // the first one is the newest, which hosts name first
 }
 
 /** Ends the binding. With `households`, they all leave the phone too. */

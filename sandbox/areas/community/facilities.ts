@@ -61,7 +61,7 @@ const karaokeRules = `位於 B1，備有點歌系統、兩支無線麥克風與�
 
 // prettier-ignore
 export const facilities: Facility[] = [
-  { ...usual, id: 1, name: '健身房', type: 1, about: '跑步機四台、飛輪兩台與自由重量區。請穿運動鞋並自備毛巾。', photos: ['dumbbell'], hours: [6, 24], capacity: 20, price: 20, rule: 3, chargesAtEntry: true, refunds: false },
+  { ...usual, id: 1, name: '健身房', type: 1, about: '跑步機四台、飛輪兩台與自由重量區。請穿運動鞋並自備毛巾。', photos: ['dumbbell'], hours: [6, 24], capacity: 20, price: 20, rule: 3, chargesAtEntry: true },
   { ...usual, id: 2, name: 'KTV 包廂', type: 4, about: karaokeRules, photos: ['microphone', 'sofa', 'screen'], hours: [10, 24], quota: 10, price: 60, rule: 2, kinds: ['common', 'cash'], cancelMinutes: 90, daysAhead: 30, fullAt: 19 },
   { ...usual, id: 3, name: '游泳池', type: 1, about: '25 公尺溫水池，每週一清洗。\n十二歲以下兒童須由家長陪同。', photos: ['pool'], days: '0111111', hours: [6, 21], unit: 30, capacity: 40, quota: 15, price: 10, rule: 4, cancelMinutes: 30 },
   { ...usual, id: 4, name: '桌球室', type: 1, about: '請自備球拍。', photos: [], days: '1010100', capacity: 0, quota: 4, price: 0, rule: 0, kinds: [], cancelMinutes: 0, refunds: false },

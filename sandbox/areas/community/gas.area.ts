@@ -17,16 +17,16 @@ interface Period {
 const monthOf = (time: number) => dateText(time).slice(0, 7).replace('-', '/')
 const entry = (Value: string, days: number) => ({ Value, CreateAt: dateText(inDays(days)) })
 
-/** Oldest first. Household 1203 missed the last period; 青禾居 has had none. */
+/** Oldest first. Household 801 missed the last period; 青禾居 has had none. */
 const periodsIn = defineData((): Period[] => [
   {
     id: 41,
     community: '18030501',
     name: monthOf(inDays(-61)),
     due: inDays(-55),
-    readings: { 801: entry('1286', -58), 1204: entry('932', -57), 502: entry('2051', -56) },
+    readings: { 1203: entry('1286', -58), 1204: entry('932', -57), 502: entry('2051', -56) },
   },
-  { id: 42, community: '18030501', name: monthOf(inDays(0)), due: inDays(6), readings: { 1203: entry('3470', -1) } },
+  { id: 42, community: '18030501', name: monthOf(inDays(0)), due: inDays(6), readings: { 801: entry('3470', -1) } },
 ])
 
 function periodsOf(world: World, comId: string) {
@@ -108,7 +108,7 @@ export default {
   },
   samples: [
     { title: '瓦斯抄表', address: '/communityGas/18030501', as: 'yijun' },
-    { title: '瓦斯抄表，已經登記、沒有上期度數', address: '/communityGas/18030501', as: 'zhihao' },
+    { title: '瓦斯抄表，已經登記、沒有上期度數', address: '/communityGas/18030501', as: 'meiling' },
     { title: '瓦斯抄表，從上一期的通知進來', address: '/communityGas/18030501/41', as: 'yijun' },
     { title: '瓦斯抄表，尚未開放', address: '/communityGas/21090302', as: 'yijun' },
   ],

@@ -55,8 +55,8 @@ export interface Vote {
   questions: Question[]
   /** Ballots of the neighbours who aren't sample people. */
   turnout: number
-  /** By household. */
-  ballots: Map<number, Ballot>
+  /** By household, or by member where each person has one vote. */
+  ballots: Map<number | string, Ballot>
   /** Null where comments are closed. */
   comments: Comment[] | null
   /** Households that haven't opened it yet. */
@@ -81,8 +81,8 @@ const yesOrNo = (topic: string, yes: number, no: number) => ({
   ],
 })
 
-const firstOptionBy = (vote: number, ...households: number[]) =>
-  new Map(households.map((id): [number, Ballot] => [id, { name: '', choices: new Map([[optionId(vote, 0, 0), '']]) }]))
+const firstOptionBy = (vote: number, ...households: number[]): Vote['ballots'] =>
+  new Map(households.map((id) => [id, { name: '', choices: new Map([[optionId(vote, 0, 0), '']]) }]))
 
 export const createVote = (vote: Pick<Vote, 'id' | 'title' | 'content'> & { days: number } & Partial<Vote>): Vote => ({
   community: '18030501',

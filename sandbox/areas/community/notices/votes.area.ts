@@ -20,6 +20,10 @@ function findVote(world: World, id: number) {
   return vote
 }
 
+/** Whose ballot it is: that of the household, or that of the person, whichever household votes. */
+const voterOf = ({ device }: Request, vote: Vote, household: number) =>
+  vote.voters === 1 ? (device.member ?? device.code) : household
+
 /** The vote and the household that a request names. The household must be the phone's own, and take part. */
 function ownVote({ world, device, number }: Request, voteField: string, householdField: string) {
   const vote = findVote(world, number(voteField))
@@ -45,17 +49,19 @@ function list(request: Request, belongs: (vote: Vote) => boolean, start = 0, cou
       VoteInfo: (vote.excludesSampleHouseholds ? [] : own).map(({ household: { id, note } }) => ({
         TabletID: id,
         TabletName: note,
-        IsVote: vote.ballots.has(id),
+        IsVote: vote.ballots.has(voterOf(request, vote, id)),
       })),
     })),
   }
 }
 
 /** With a household, the options carry their counts and that household's choices. */
-function recordOf({ world, device, fileUrl }: Request, vote: Vote, household?: number) {
+function recordOf(request: Request, vote: Vote, household?: number) {
+  const { world, device, fileUrl } = request
+  const ballot = household && vote.ballots.get(voterOf(request, vote, household))
   vote.unreadBy = vote.unreadBy.filter((id) => !householdsOf(world, device).some((own) => own.id === id))
   const tally = (id: number, votes: number) => {
-    const note = vote.ballots.get(household ?? 0)?.choices.get(id)
+    const note = ballot ? ballot.choices.get(id) : undefined
     const Count = votes + [...vote.ballots.values()].filter(({ choices }) => choices.has(id)).length
     return { Count, Vote: note !== undefined, NoteContent: note ?? '' }
   }
@@ -90,7 +96,7 @@ function result(request: Request) {
     ...recordOf(request, vote, household),
     VoteCount: vote.turnout + vote.ballots.size,
     TotalCount: householdCount,
-    VoteName: vote.ballots.get(household)?.name ?? '',
+    VoteName: vote.ballots.get(voterOf(request, vote, household))?.name ?? '',
     Revote: Number(!!vote.allowsRevote),
     IsCheck: Number(isOpen(vote)),
   }
@@ -100,7 +106,8 @@ function castBallot(request: Request) {
   const { world, device, text, value } = request
   const { vote, household } = ownVote(request, 'Detail.VotingID', 'TabletID')
   if (!isOpen(vote)) throw new Refusal(400000, '投票已截止')
-  if (vote.ballots.has(household) && !vote.allowsRevote) throw new Refusal(409000, '這個戶別已經投過票')
+  const voter = voterOf(request, vote, household)
+  if (vote.ballots.has(voter) && !vote.allowsRevote) throw new Refusal(409000, '已經投過票')
   for (const field of ['Name', 'Phone', 'Email'])
     if (vote.view.includes(field) && !text(field)) throw new Refusal(400000, `記名投票需要 ${field}`)
 
@@ -117,7 +124,7 @@ function castBallot(request: Request) {
       choices.set(Number(CandidateID), Note)
     }
   }
-  vote.ballots.set(household, { name: text('Name') || (findPerson(world, device.member)?.name ?? ''), choices })
+  vote.ballots.set(voter, { name: text('Name') || (findPerson(world, device.member)?.name ?? ''), choices })
 }
 
 function stopReminders({ world, device, number }: Request) {
