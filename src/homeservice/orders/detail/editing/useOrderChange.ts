@@ -30,7 +30,7 @@ interface OrderEditor {
   errors?: ErrorHandlers
 }
 
-/** Saves what an editor of the order's page has changed. A failure keeps the editor open with its input. */
+/** Saves what an editor of the order's page has changed. A refusal keeps the editor open with its input. */
 export function useOrderChange({ opened, category, send, errors }: OrderEditor) {
   const page = useOrder()
 
@@ -45,7 +45,10 @@ export function useOrderChange({ opened, category, send, errors }: OrderEditor) 
     },
     {
       errors: {
-        unknown: () => reloadToCheck(t('OrderEdit.Unconfirmed')),
+        unknown() {
+          opened.value = false
+          return reloadToCheck(t('OrderEdit.Unconfirmed'))
+        },
         default: () => $showToast(t('OrderEdit.EditFailed')),
         ...errors,
       },
