@@ -56,7 +56,7 @@ const events: SampleEvent[] = [
   ]),
 ]
 
-function eventsOfYear({ world, device, text, fileUrl }: Request) {
+function eventsOfYear({ world, device, number, fileUrl }: Request) {
   const own = communitiesOf(world, device)
   return events
     .map(({ days, community = qingchuan, times = ['', ''], ...event }) => ({
@@ -72,7 +72,7 @@ function eventsOfYear({ world, device, text, fileUrl }: Request) {
       c_color: event.color ?? null,
       fileLinks: event.files?.map((path) => ({ url: fileUrl(path), extension: '.pdf' })) ?? [null],
     }))
-    .filter(({ com_id, start_date }) => own.includes(com_id) && start_date.startsWith(text('year')))
+    .filter(({ com_id, start_date }) => own.includes(com_id) && start_date.startsWith(String(number('year'))))
     .sort((a, b) => a.start_time.localeCompare(b.start_time))
 }
 

@@ -103,7 +103,7 @@ export function pickDate({
     dismissed: null,
     draw(answer) {
       const limits: [Parts, Parts] = [toParts(earliest), toParts(latest)]
-      let parts = toParts(date.getTime())
+      let parts = toParts(Math.max(earliest, Math.min(date.getTime(), latest)))
       const wheels = unitsOf[mode].map((unit) => ({ unit, ...createWheel(t(unit.name), unit.textOf, settle) }))
       const row = element(
         'div',

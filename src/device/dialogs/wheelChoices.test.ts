@@ -9,8 +9,8 @@ it.each<[string, Parts, Parts, Parts, number, Parts]>([
   ['ends a short month', [2025, 2, 31, 0, 0], early, late, 1, [2025, 2, 28, 0, 0]],
   ['knows leap years', [2024, 2, 31, 0, 0], early, late, 1, [2024, 2, 29, 0, 0]],
   ['holds back what is too early', [2026, 3, 9, 8, 0], [2026, 3, 10, 9, 30], late, 1, [2026, 3, 10, 9, 30]],
-  ['holds back what is too late', [2026, 12, 24, 8, 0], early, [2026, 3, 10, 7, 59], 1, [2026, 3, 10, 7, 59]],
-  ['goes on to the next day', [2026, 3, 9, 23, 57], [2026, 3, 10, 0, 5], [2026, 3, 10, 23, 57], 5, [2026, 3, 10, 0, 5]],
+  ['holds back what is too late', [2026, 12, 24, 8, 0], early, [2026, 3, 10, 7, 59], 1, [2026, 3, 10, 7, 0]],
+  ['keeps the time of another day', [2026, 1, 1, 19, 15], [2026, 12, 31, 17, 15], late, 1, [2026, 12, 31, 19, 15]],
   ['keeps to the minute steps', [2026, 3, 9, 8, 53], early, late, 15, [2026, 3, 9, 8, 45]],
 ])('%s', (_, wanted, min, max, step, expected) => {
   expect(wheelChoices(wanted, min, max, step).parts).toEqual(expected)

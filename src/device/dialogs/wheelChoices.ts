@@ -39,10 +39,9 @@ function compare(parts: number[], limit: Parts) {
   return different < 0 ? 0 : (parts[different] ?? 0) - (limit[different] ?? 0)
 }
 
-/** The values of each wheel between `min` and `max`, and `wanted` clamped to that range. */
+/** The values of each wheel between `min` and `max`, and the one nearest to `wanted` on each. */
 export function wheelChoices(wanted: Parts, min: Parts, max: Parts, minuteStep = 1) {
-  // As a whole: five minutes after 23:57 is the next day's 0:02, not its 23:57.
-  const parts: Parts = [...(compare(wanted, min) < 0 ? min : compare(wanted, max) > 0 ? max : wanted)]
+  const parts: Parts = [...wanted]
   const choices: number[][] = []
   const offer = (unit: keyof Parts & number, values: number[]) => {
     const before = parts.slice(0, unit)

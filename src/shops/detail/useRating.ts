@@ -5,7 +5,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { $showToast } from '@/shell/dialogs/dialogs'
 import { membershipConfirm } from '@/shell/dialogs/invitations'
 import { useAction } from '@/shell/page/useAction'
-import { showToptip } from '@/ui/topTip'
+import { tipOverTitle } from '@/ui/topTip'
 import { t } from '../texts'
 import type { RatingCalls } from './storeDetail'
 
@@ -59,7 +59,7 @@ export function useRating(calls: RatingCalls, onRated: () => unknown) {
   function send() {
     void $firebaseLogEvent('周邊店家', '送出評分')
     if (!store.loginStatus) return membershipConfirm()
-    if (!stars.value) return void showToptip(t('CommunityStoreDetail.ChooseStars'))
+    if (!stars.value) return void tipOverTitle(t('CommunityStoreDetail.ChooseStars'))
     return canSend.value ? run() : undefined
   }
 

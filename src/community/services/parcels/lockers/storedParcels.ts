@@ -27,7 +27,7 @@ export async function readUnclaimed(comId: string) {
 
 /** Whether somebody has collected the parcel, from a locker or at the office. */
 export async function readIsCollected({ postal, comId }: ParcelHandOver) {
-  const latest = dataOf(await postalReceivedPostals({ ComId: comId, Offset: 0, MaxCount: 10 }))
+  const latest = dataOf(await postalReceivedPostals({ ComId: comId, Offset: 0, MaxCount: 50 }))
   return listOf(latest.Postals).some(({ PdId }) => PdId === postal.PdId)
 }
 
