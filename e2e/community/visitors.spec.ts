@@ -215,7 +215,7 @@ test('pages about a community that the member has left say so', async ({ page })
     'orderFood/18030501/myOrders',
   ]) {
     await startAs(page, 'zhiming', `/#/${address}`)
-    await expect(page.getByText('尚未開通此社區')).toBeVisible()
+    await expect(page.getByText('尚未開通此社區').first()).toBeVisible()
     await expect(currentPage(page)).toContainText('微光示範社區') // back on the home page
   }
 })
