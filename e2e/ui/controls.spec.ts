@@ -1,4 +1,4 @@
-import { expect, type Locator } from '@playwright/test'
+import { expect, type Locator, type Page } from '@playwright/test'
 import { currentPage, goBack, inApp, startAs, tab } from '../app.ts'
 import { test } from '../test.ts'
 import { readyForTouch, swipe } from './touch.ts'
@@ -118,21 +118,33 @@ test('a date wheel follows fingers, the mouse wheel, taps and keys, but not a sc
   expect(await answer).toEqual([2028, 3, expect.any(Number), 2, 33])
 })
 
-test('a date wheel that is turned past the last date opens the new year or month on its first day', async ({
-  page,
-}) => {
+const askForDate = (page: Page, limits: { min: string; max?: string }) =>
+  inApp(
+    page,
+    async ({ min, max }) => {
+      const { pickDate } = await import('@/device/dialogs/pickers')
+      const [date, end] = [new Date(min), max ? new Date(max) : undefined]
+      return (await pickDate({ mode: 'date', date, min: date, max: end, done: '完成' }))?.toISOString()
+    },
+    limits,
+  )
+
+test('a new year or month opens on its first day if no day was chosen, or one past the last date', async ({ page }) => {
   await startAs(page, 'visitor', '/#/guideline/input')
-  const answer = inApp(page, async () => {
-    const { pickDate } = await import('@/device/dialogs/pickers')
-    const [date, max] = [new Date('2026-12-31T00:00+08:00'), new Date('2027-02-20T00:00+08:00')]
-    return (await pickDate({ mode: 'date', date, min: date, max, done: '完成' }))?.toISOString()
-  })
   const wheel = (name: string) => page.getByRole('listbox', { name, exact: true })
   const chosen = (name: string) => wheel(name).getByRole('option', { selected: true })
+  const min = '2026-12-31T00:00+08:00'
+
+  const open = askForDate(page, { min })
   await expect(chosen('日')).toHaveText('31日')
   await wheel('年').press('ArrowDown')
-  await expect(chosen('月')).toHaveText('1月')
   await expect(chosen('日')).toHaveText('1日')
+  await page.getByRole('button', { name: '完成' }).click()
+  expect(await open).toBe('2026-12-31T16:00:00.000Z')
+
+  const limited = askForDate(page, { min, max: '2027-02-20T00:00+08:00' })
+  await wheel('年').press('ArrowDown')
+  await expect(chosen('月')).toHaveText('1月')
   await wheel('年').press('ArrowUp')
   await expect(chosen('日')).toHaveText('31日')
   await wheel('年').press('ArrowDown')
@@ -140,5 +152,5 @@ test('a date wheel that is turned past the last date opens the new year or month
   await wheel('月').press('ArrowDown')
   await expect(chosen('月')).toHaveText('2月')
   await page.getByRole('button', { name: '完成' }).click()
-  expect(await answer).toBe('2027-01-31T16:00:00.000Z')
+  expect(await limited).toBe('2027-01-31T16:00:00.000Z')
 })

@@ -60,6 +60,20 @@ it('starts a new schedule now, not when the page was opened, and no picked time 
   expect(api.postEvChargingSchedules).toHaveBeenCalledOnce()
 })
 
+it.each(['Add', 'Edit'] as const)(
+  'keeps a picked time when the page is read again, as after a push: %s',
+  async (type) => {
+    const schedule = { ScheduleId: 5, StartTime: '2999-01-01T08:00:00', StopTime: null }
+    api.evChargingActiveObjects.mockResolvedValue(answer({ Schedule: schedule }))
+    const setting = await open(type)
+    const picked = new Date('2999-01-01T22:30:00')
+    vi.mocked(pickDate).mockResolvedValue(picked)
+    await setting?.showTimeSelect('start')
+    await setting?.load()
+    expect(setting?.times.value.start).toBe(picked.getTime())
+  },
+)
+
 it('asks before it drops a form, but not when there is none yet', async () => {
   api.evChargingConnectors.mockRejectedValueOnce(new Error('failed'))
   const setting = await open('Add')

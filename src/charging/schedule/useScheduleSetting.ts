@@ -51,6 +51,7 @@ export function useScheduleSetting({ params }: PageRoute<'chargingSettingSchedul
   const startsNow = ref(type === 'Add')
   /** As they were when the page filled them in. */
   let opened: ScheduleTimes = {}
+  const isEdited = () => times.value.stop !== opened.stop || (!startsNow.value && times.value.start !== opened.start)
 
   async function getConnectors() {
     const communities = dataOf(
@@ -73,8 +74,10 @@ export function useScheduleSetting({ params }: PageRoute<'chargingSettingSchedul
     async () => {
       const connector = await getConnectors()
       const schedule = await getActiveObjects()
-      times.value = schedule ? timesOf(schedule) : { start: Date.now(), stop: undefined }
-      opened = { ...times.value }
+      if (!isEdited()) {
+        opened = schedule ? timesOf(schedule) : { start: Date.now() }
+        times.value = { ...opened }
+      }
       return { ...connector, schedule }
     },
     undefined,
@@ -154,6 +157,7 @@ export function useScheduleSetting({ params }: PageRoute<'chargingSettingSchedul
   async function handleEditSchedule({ ScheduleId }: ChargingSchedule) {
     const { start, stop } = await withChanges(opened, times.value)
     if (start !== undefined && stop !== undefined && stop <= start) {
+      times.value = { ...opened }
       await load() // another phone has moved the other time
       return () => $showToast(t('ChargingSettingSchedule.EndBeforeStartAlert'))
     }
@@ -193,12 +197,10 @@ export function useScheduleSetting({ params }: PageRoute<'chargingSettingSchedul
     if (await askToCheck(t('ChargingSettingSchedule.Unconfirmed'))) backToStation()
   }
 
-  /** A new schedule shows a start time, too, but isn't set yet. */
-  const isSaved = () => !!data.value?.schedule && times.value.start === opened.start && times.value.stop === opened.stop
-
   async function handleBack() {
     const confirmTitle = t('ChargingSettingSchedule.UnsavedScheduleExitConfirmation')
-    if (!data.value || isSaved() || (await $confirm({ confirmTitle }))) backToStation()
+    const isSaved = data.value?.schedule && !isEdited() // a new schedule shows a start time, too
+    if (!data.value || isSaved || (await $confirm({ confirmTitle }))) backToStation()
   }
   useBackKey(handleBack)
 

@@ -103,6 +103,7 @@ export function pickDate({
     dismissed: null,
     draw(answer) {
       const limits: [Parts, Parts] = [toParts(earliest), toParts(latest)]
+      let choices: number[][] = []
       let parts = toParts(Math.max(earliest, Math.min(date.getTime(), latest)))
       const wheels = unitsOf[mode].map((unit) => ({ unit, ...createWheel(t(unit.name), unit.textOf, settle) }))
       const row = element(
@@ -119,16 +120,17 @@ export function pickDate({
         row.style.setProperty('--fit', String(fit))
       }
       function show() {
-        const offer = wheelChoices(parts, ...limits, minuteStep)
-        parts = offer.parts
-        for (const wheel of wheels) wheel.show(offer.choices[wheel.unit.place] ?? [], parts[wheel.unit.place])
+        ;({ parts, choices } = wheelChoices(parts, ...limits, minuteStep))
+        for (const wheel of wheels) wheel.show(choices[wheel.unit.place] ?? [], parts[wheel.unit.place])
         fitTexts()
       }
       function settle() {
         const turned = wheels.find(({ unit, read }) => read() !== parts[unit.place])
         for (const { unit, read } of wheels) parts[unit.place] = read() ?? parts[unit.place]
-        // From 31 December, the next year opens on its first day, not on the last one allowed.
-        if (turned && toTime(parts) > latest) parts.fill(0, turned.unit.place + 1, 3)
+        const isTooLate = toTime(parts) > latest
+        // On 31 December, nobody has chosen the only month and day on offer, so the next year opens on its first day.
+        for (const place of [1, 2])
+          if (turned && place > turned.unit.place && (isTooLate || choices[place]?.length === 1)) parts[place] = 0
         show()
       }
       // a wheel can only be scrolled after layout
