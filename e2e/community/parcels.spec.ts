@@ -158,6 +158,20 @@ test('a locker that may have opened without a response is named with all compart
   await expect(currentPage(page)).toContainText('完成智慧櫃取貨')
 })
 
+test("a parcel's progress follows a locker that was opened from there", async ({ page }) => {
+  await startAs(page, 'yijun', '/#/postal/18030501')
+  await tapOn(page, 403, '完成入櫃')
+  await answer(page, '確認')
+  await isOn(page, '入櫃申請與進度查詢')
+  await button(page, '智慧櫃領取').click()
+  await typeLockerCode(page, 'qc8801')
+  await isOn(page, '智慧櫃取貨')
+  await button(page, '完成取貨').click()
+  await answer(page, '確定')
+  await isOn(page, '入櫃申請與進度查詢')
+  await expect(currentPage(page)).toContainText('完成智慧櫃取貨')
+})
+
 test('after a restart while a locker opens, the compartments are named', async ({ page }) => {
   await startAs(page, 'yijun', '/#/postal/18030501')
   await tapOn(page, 403, '智慧櫃領取')

@@ -1,6 +1,6 @@
 import { expect, type Page, type Route } from '@playwright/test'
 import welcome from '../../sandbox/welcome.json' with { type: 'json' }
-import { act, button, currentPage, inApp, startAs } from '../app.ts'
+import { act, button, currentPage, goBack, inApp, startAs } from '../app.ts'
 import { enterPhone, fill, press } from '../member/steps.ts'
 import { test } from '../test.ts'
 
@@ -41,6 +41,17 @@ test('a search lists trains, and the heart saves the route', async ({ page }) =>
     '板橋站 → 臺中站',
   ])
   await expect(page.getByRole('combobox', { name: '抵達車站' })).toHaveText('臺中')
+})
+
+test('a chosen time stays after a look at its trains', async ({ page }) => {
+  await openSearch(page, 'yijun')
+  const time = page.getByRole('combobox', { name: '出發時間' })
+  await time.click()
+  await page.getByRole('listbox', { name: '時', exact: true }).press('ArrowDown')
+  await exactly(page, '完成').click()
+  await searchBanqiaoToTaichung(page)
+  await goBack(page)
+  await expect(time).toContainText('09:00')
 })
 
 test('delays are read again while the page stands, and go if that fails', async ({ page }) => {

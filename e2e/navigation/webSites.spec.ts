@@ -196,27 +196,16 @@ test('a web page can wait at the edge of the screen', async ({ page }) => {
   await expect(tab(page, '首頁')).toBeVisible()
 })
 
-test('a half-filled web page waits at the edge of the screen while a push leads elsewhere', async ({ page }) => {
+test('a web page waits at the edge of the screen while a push leads elsewhere', async ({ page }) => {
   await startWithPushes(page, 'yijun')
-  const push = async () => {
-    await act(page, 'deliverParcel', { household: '1203' })
-    await button(page, /管理室有 \d+ 件您的包裹/).click()
-    await expect(currentPage(page).getByRole('heading', { name: '包裹' })).toBeVisible()
-    await expect(page.locator('dialog[open]')).toHaveCount(0)
-  }
-  const form = new URL('/hosts/wish-forms/product', page.url()).href
-  const waiting = button(page, '回到localhost')
-  await openWebPage(page, form)
+  await openWebPage(page, new URL('/hosts/wish-forms/product', page.url()).href)
   await site(page).getByLabel('我的願望').fill('在地小農的雞蛋')
-  await push()
-  await waiting.click()
+  await act(page, 'deliverParcel', { household: '1203' })
+  await button(page, /管理室有 \d+ 件您的包裹/).click()
+  await expect(currentPage(page).getByRole('heading', { name: '包裹' })).toBeVisible()
+  await expect(page.locator('dialog[open]')).toHaveCount(0)
+  await button(page, '回到localhost').click()
   await expect(site(page).getByLabel('我的願望')).toHaveValue('在地小農的雞蛋')
-  await close(page)
-
-  await openWebPage(page, form)
-  await expect(site(page).getByLabel('我的願望')).toBeVisible()
-  await push()
-  await expect(waiting).toHaveCount(0) // nothing was typed
 })
 
 async function signInForPartner(page: Page) {

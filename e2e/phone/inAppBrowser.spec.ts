@@ -167,7 +167,7 @@ onPhones('a push that leads away from a page takes its question along', async (p
   expect(browser.shown()).toEqual([])
 })
 
-onPhones('a half-filled page waits while a push leads elsewhere', async (phone, page) => {
+onPhones('a page waits as it is while a push leads elsewhere', async (phone, page) => {
   const browser = fakeBrowser(phone, page)
   await startAs(page, 'yijun')
   await expect(tab(page, '首頁')).toBeVisible()

@@ -178,7 +178,6 @@ test('an accepted quotation and an added photo are found on the order', async ({
   await loseResponse(page, '/UpdateOrderImgByConsumer')
   await photos.getByRole('button', { name: '確定' }).click()
   await closeWarning(page)
-  await expect(photos.getByRole('button', { name: '確定' })).toBeDisabled()
-  await photos.getByRole('button', { name: '返回' }).click()
+  await expect(photos).toBeHidden()
   await expect(section.getByRole('img')).toHaveCount(3)
 })

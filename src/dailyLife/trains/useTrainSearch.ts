@@ -45,9 +45,9 @@ export function useTrainSearch() {
   usePageEvents({
     pageBeforeIn() {
       void $firebaseSetCurrentScreen('trainTime')
-      selectedData.time = new Date()
+      selectedData.time = new Date(Math.max(Date.now(), selectedData.time.getTime())) // keeps a later one that was chosen
       records.value = readRecords()
-      picker.reset(records.value[0])
+      if (!selectedData.departure) picker.reset(records.value[0])
     },
     pageBeforeOut: () => (picker.isOpen = false),
   })

@@ -24,8 +24,6 @@ export interface PageReports {
   loaded: (url?: string, title?: string) => void
   scheme: (url: string) => void
   message: (data: unknown, origin: string) => void
-  /** By the user. Pages of other origins inside a browser can't tell. */
-  typed: () => void
   /** There is no page to go back to. */
   leave: () => void
   closed: () => void
@@ -72,7 +70,6 @@ export function openWindow(start: string, options: BrowserOptions, raise: (name:
   const ownBackButton = customButtons.find(({ icon }) => icon === 'close' || icon === 'back')
   let address = start
   let announced = ''
-  let isHalfFilled = false
 
   const heading = element('h2', { tabindex: '-1' }, title)
   /** The line runs from right to left, so that a long name is cut in front: its end tells who owns the site. */
@@ -117,7 +114,6 @@ export function openWindow(start: string, options: BrowserOptions, raise: (name:
 
   function started(url: string) {
     address = announced = url
-    isHalfFilled = false
     if (options.isForeign?.(url)) showName(url)
     progress.dataset.loading = ''
     raise('loadstart', { url })
@@ -138,7 +134,6 @@ export function openWindow(start: string, options: BrowserOptions, raise: (name:
     },
     scheme: (url) => raise('customscheme', { url }),
     message: (data, origin) => raise('message', { data, origin }),
-    typed: () => (isHalfFilled = true),
     leave() {
       if (canClose || backButton) exit()
       else if (ownBackButton) raise(ownBackButton.event, { url: address })
@@ -190,7 +185,7 @@ export function openWindow(start: string, options: BrowserOptions, raise: (name:
     shelf.append(waiting)
   }
 
-  const makeRoom = () => (options.canBePutAside && isHalfFilled ? putAside() : exit())
+  const makeRoom = options.canBePutAside ? putAside : exit
 
   if (options.canBePutAside) onSwipeDown(bar, putAside)
   heading.focus()

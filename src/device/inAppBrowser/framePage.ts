@@ -24,7 +24,6 @@ export function openFramePage(_: BrowserOptions, report: PageReports): PageView 
 
   /** Reports navigations before they happen, where the Navigation API is available. */
   function follow({ location, document, navigation }: Omit<Window, 'navigation'> & { navigation?: Navigation }) {
-    document.addEventListener('input', ({ isTrusted }) => isTrusted && report.typed())
     navigation?.addEventListener('navigate', (event) => {
       const { url, sameDocument } = event.destination
       if (!/^(https?|about|blob|data):/.test(url)) {

@@ -50,7 +50,7 @@ export interface BrowserInstance {
   /** Navigates the window to another URL. With `replace`, Back doesn't return to the current page. */
   load(address: string, options?: { replace?: boolean }): void
   close(): void
-  /** Closes the window, or minimises it if that would lose what the user has typed. */
+  /** Minimises the window if it can be put aside, or else closes it. */
   makeRoom(): void
   hide(): void
   show(): void

@@ -106,7 +106,6 @@ export function openNativePage(options: BrowserOptions, report: PageReports): Pa
     if (closing.signal.aborted) return
     if (event.news === 'message') report.message(event.data, sender)
     else if (event.news === 'scheme') report.scheme(String(event.url))
-    else if (event.news === 'typed') report.typed()
     else if (event.news === 'loaded' && parseAddress(String(event.url))?.origin === sender) {
       loadedUrl = String(event.url)
       report.loaded(loadedUrl, String(event.title))

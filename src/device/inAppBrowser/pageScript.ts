@@ -1,9 +1,6 @@
 /** What a page in a native window tells the app. */
 export type PageNews =
-  | { news: 'message'; data: unknown }
-  | { news: 'loaded'; url: string; title: string }
-  | { news: 'scheme'; url: string }
-  | { news: 'typed' }
+  { news: 'message'; data: unknown } | { news: 'loaded'; url: string; title: string } | { news: 'scheme'; url: string }
 
 /** AES-GCM: 12 bytes of initialisation vector, then the encrypted JSON. */
 export interface SealedNews {
@@ -63,8 +60,6 @@ export function preparePage() {
   addEventListener('message', ({ source, data }) => {
     if (source === window) send({ news: 'message', data })
   })
-
-  addEventListener('input', ({ isTrusted }) => isTrusted && send({ news: 'typed' }))
 
   /** Links such as tel: and those to other apps. The window itself blocks them. */
   function takeScheme(event: Event, url: string) {

@@ -499,7 +499,7 @@ it('follows the links of the e-wallet for members, and no link of other schemes'
 })
 
 it('closes the web pages that lie above the target', async () => {
-  const windows = [{ makeRoom: see('closed') }, { makeRoom: see('closed') }] as never[]
+  const windows = [{ close: see('closed') }, { close: see('closed') }] as never[]
   for (const window of windows) store.setBrowserShown(window, true)
   await openByUrlScheme(`${scheme}Cal`)
   for (const window of windows) store.setBrowserShown(window, false)

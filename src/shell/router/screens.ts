@@ -155,22 +155,25 @@ const signInDone = () =>
     dropEarlier = watch(isDone, () => resolve(), { once: true })
   })
 
-async function closeWebPages() {
+async function closeWebPages(isInterruption: boolean) {
   const { shownBrowsers } = useAppStore()
-  for (const browser of shownBrowsers) browser.makeRoom()
+  for (const browser of shownBrowsers) {
+    if (isInterruption) browser.makeRoom()
+    else browser.close()
+  }
   if (shownBrowsers.length) await $sleep(timeToCloseWebPage)
 }
 
 /**
  * Closes the screens, the e-wallet and the in-app browser, without asking. A sign-in that the app asks for by itself
- * stays: then this waits until the user has signed in or skipped it. Resolves to whether somebody else has taken over from
- * a member whose session had expired.
+ * stays: then this waits until the user has signed in or skipped it. With `isInterruption`, web pages that can wait at the
+ * edge of the screen do so. Resolves to whether somebody else has taken over from a member whose session had expired.
  */
-export async function closeScreens() {
+export async function closeScreens(isInterruption = false) {
   const store = useAppStore()
   if (store.servicePageOpen) serviceScreenClose()
   closeCovers()
-  await closeWebPages()
+  await closeWebPages(isInterruption)
   const isSignInDue = store.loginType === null
   if (isSignInDue) await signInDone()
   else if (store.loginPageOpen) loginScreenClose()
@@ -202,7 +205,7 @@ async function openOnce(open: () => unknown, isPersonal: boolean) {
   await $sleep(0) // what a page does without an answer comes first
   await outcomesTold()
   if (!isLatest() || !(await mayCloseScreens())) return false
-  if ((await closeScreens()) && isPersonal) return false
+  if ((await closeScreens(isPersonal)) && isPersonal) return false
   await open()
   return true
 }

@@ -9,6 +9,7 @@ import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { sendOnce } from '@/shell/dialogs/sendOnce'
 import { tellUntilRead } from '@/shell/dialogs/tellUntilRead'
 import { useAction } from '@/shell/page/useAction'
+import { reloadPages } from '@/shell/page/useLoad'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { linkTo } from '@/shell/router/views'
 import { ParcelTab } from '../parcelRules'
@@ -95,6 +96,7 @@ export function useLockerPickUp({ confirmScan }: { confirmScan: boolean }) {
           // After an hour, the parcels will have been taken.
           useSmartLockerStore().setPostalListFromLocker(result, text ? tellUntilRead(notice, hour) : undefined)
         })
+        reloadPages()
         return () => page.open('smartLockerPostalList', { comId })
       } catch (error) {
         logCrashMessage('[智慧櫃包裹] the pick-up brought no result')
