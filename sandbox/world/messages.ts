@@ -101,7 +101,7 @@ const news = (): Row[] => [
     '居家清潔現折 300 元',
     '第一次預約的住戶都有優惠。',
     'Default',
-    { FeatureName: 'LS_A_Intro', s_id: 101, referrer: 'message%20box', channel: 'news', imageUrl },
+    { FeatureName: 'LS_A_Intro', s_id: 101, referrer: '%E5%91%A8%E7%AE%A1%E7%90%86%E5%93%A1', channel: 'news', imageUrl },
   ],
   [onDay(-16, '10:15'), '敬請期待', '新功能即將推出，請先更新 App。', 'Default', { FeatureName: 'hologram' }],
   [onDay(-23, '09:30'), '謝謝您與我們同行', '祝您和家人平安順心。', 'Default'],
