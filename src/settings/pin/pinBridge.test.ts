@@ -12,7 +12,7 @@ vi.mock('@/backend/session/membership')
 vi.mock('@/navigation/browser/pageScripts')
 
 const store = useAppStore()
-const controls = { hide: vi.fn(), show: vi.fn(), makeRoom: vi.fn() }
+const controls = { hide: vi.fn(), show: vi.fn(), close: vi.fn() }
 const browser = { instanceId: 'one', ...controls } as unknown as BrowserInstance
 const ask = (id = '7') => startTransactionPinBridge('one', { memberId: id, site: 'taxi' })
 const results = () =>
@@ -54,8 +54,8 @@ it('answers two quick requests once, to the site that asked', async () => {
   expect(controls.show).toHaveBeenCalledOnce()
 })
 
-it('makes room without an answer when the member goes to change the phone', async () => {
+it('closes the window without an answer when the member goes to change the phone', async () => {
   vi.mocked(requirePin).mockResolvedValue('changePhone')
   await ask()
-  expect([results(), controls.makeRoom.mock.calls.length, controls.show.mock.calls]).toEqual([[], 1, []])
+  expect([results(), controls.close.mock.calls.length, controls.show.mock.calls]).toEqual([[], 1, []])
 })
