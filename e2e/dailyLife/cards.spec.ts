@@ -65,7 +65,9 @@ test('a card is added once, shared with the household, and deleted with all its 
 
   const husband = await browser.newPage({ baseURL })
   await startAs(husband, 'zhihao', wallet)
-  await expect(tile(husband, '青葉藥妝')).toBeVisible()
+  await tile(husband, '青葉藥妝').click()
+  await chooseFromMenu(husband, '編輯卡片')
+  await expect(popup(husband).getByLabel('卡片暱稱')).toHaveValue('林怡君的青葉藥妝卡')
   await husband.close()
 
   await chooseFromMenu(page, '刪除卡片')

@@ -1,10 +1,11 @@
 import { expect, it, vi } from 'vitest'
 import type { MemberCard } from '@/backend/cache/memberCards'
+import { readStore } from '@/backend/cache/sqlite'
 import type { CardTemplate } from '@/backend/endpoints/cards'
 import { refusalWith, responseWith } from '@/backend/fakeBackEnd'
 import { ApiFailure } from '@/backend/http'
 import { entriesOf, isValidCode, searchTemplates } from './cardRules'
-import { getRecentUseCards, readDisplayName, recordUse, writeDisplayName } from './localCards'
+import { getRecentUseCards, recordUse, writeDisplayName } from './localCards'
 import { sendEach } from './popups/sendEach'
 
 vi.mock('@/device/storage/sqlite', async () => {
@@ -77,7 +78,9 @@ it("moves a name to a number that still has a deleted card's name", async () => 
   await writeDisplayName(card(999, 'A'), '舊卡')
   await writeDisplayName(card(999, 'B'), '麵店')
   await writeDisplayName(card(999, 'A'), `阿嬤's "麵"`, 'B')
-  expect([await readDisplayName(card(999, 'A')), await readDisplayName(card(999, 'B'))]).toEqual([`阿嬤's "麵"`, ''])
+  expect(await readStore('*', 'memberCardSetName')).toEqual([
+    { card_id: 999, member_code: 'A', displayName: `阿嬤's "麵"` },
+  ])
 })
 
 it('goes on after a refusal, and reports it', async () => {

@@ -1,7 +1,7 @@
 import { recordsOf } from '@/base/data'
 import { $getLocalStorage, parseRecord, storePlain } from '@/base/storage'
 import { isSameTile, tileOf, type CardKey } from '@/backend/cache/memberCards'
-import { batchStore, deleteStoreString, insertStoreString, readStore } from '@/backend/cache/sqlite'
+import { batchStore, deleteStoreString, insertStoreString } from '@/backend/cache/sqlite'
 import { useAppStore } from '@/backend/store/appStore'
 
 // What only this phone knows about the cards: their names, the recently used ones, and each store's preferred number.
@@ -35,14 +35,6 @@ export function setPreferredCard({ card_id, member_code }: CardKey) {
 }
 
 const byKey = 'card_id = ? and member_code = ?'
-
-export async function readDisplayName({ card_id, member_code }: CardKey) {
-  const rows = await readStore<{ displayName: string }>('displayName', 'memberCardSetName', byKey, '', [
-    card_id,
-    member_code,
-  ])
-  return rows[0]?.displayName ?? ''
-}
 
 /** Names outlive their cards, so the new number may have a row already: it is replaced. */
 export const writeDisplayName = ({ card_id, member_code }: CardKey, name: string, formerCode = member_code) =>

@@ -17,7 +17,7 @@ import { useAction } from '@/shell/page/useAction'
 import { useAgreement } from '@/shell/page/useAgreement'
 import { reloadPages } from '@/shell/page/useLoad'
 import { codeTypes, isPersonal, isValidCode, type CardEntry } from '../cardRules'
-import { postalName, readDisplayName, writeDisplayName } from '../localCards'
+import { postalName, writeDisplayName } from '../localCards'
 import { t } from '../texts'
 import { sendEach } from './sendEach'
 
@@ -61,20 +61,16 @@ export function useCardForm(props: CardFormProps) {
   } = props
   const code = ref(edited?.member_code ?? '')
   let code_type = codeTypes.barcode
-  const defaultName = ref(t('MemberCardEdit.DefaultName', { owner: postalName(), store: card_name }))
-  const displayName = ref(defaultName.value)
+  const defaultName = edited?.displayName ?? t('MemberCardEdit.DefaultName', { owner: postalName(), store: card_name })
+  const displayName = ref(defaultName)
   const isScanning = ref(false)
 
   let timer: ReturnType<typeof setTimeout> | undefined
   onScopeDispose(() => clearTimeout(timer))
-  onMounted(async () => {
-    if (edited) {
-      const stored = await readDisplayName(edited).catch(() => '')
-      if (stored) displayName.value = defaultName.value = stored
-    } else {
-      void $firebaseSetCurrentScreen('card_Add')
-      timer = setTimeout(() => (isScanning.value = !code.value), scannerDelay)
-    }
+  onMounted(() => {
+    if (edited) return
+    void $firebaseSetCurrentScreen('card_Add')
+    timer = setTimeout(() => (isScanning.value = !code.value), scannerDelay)
   })
 
   function scanComplete({ text, format }: ScannedCode) {
