@@ -68,7 +68,7 @@ test('an order from a table is topped up, charged once, and refunded when cancel
   await answer(page, '確認補足')
   await expect(page.getByText('[青禾居] 餐點訂單通知')).toBeAttached()
   await answer(page, '前往我的訂單')
-  await expect(orders(page).first()).toContainText(/等待接單.*內用 A2.*一般點數 640.*椒麻雞腿飯：4/)
+  await expect(orders(page).first()).toContainText(/等待接單.*內用 A2.*一般點數 640.*椒麻雞腿飯（少飯、不辣）：4/)
   expect(await calls(page, '/v3/TableFood/21090302/Form/Order/Mode')).toHaveLength(1)
 
   await goBackTo(page, '社區點餐')

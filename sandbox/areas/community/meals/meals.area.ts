@@ -38,10 +38,12 @@ function allowTopUps({ communities }: World, communityId: string) {
 }
 
 function linesOf({ value, number }: Request) {
-  const items = value('Items') as { MenuSettingId: unknown; Quantity: unknown }[]
-  const lines = items.flatMap(
-    (item) => lineOf(Number(item.MenuSettingId), number('PriceType'), requirePositive(Number(item.Quantity))) ?? [],
-  )
+  const items = value('Items') as { MenuSettingId: unknown; Quantity: unknown; Chooses?: { Name: string }[] }[]
+  const lines = items.flatMap(({ MenuSettingId, Quantity, Chooses = [] }) => {
+    const line = lineOf(Number(MenuSettingId), number('PriceType'), requirePositive(Number(Quantity)))
+    const options = Chooses.map(({ Name }) => Name).join('、')
+    return line ? { ...line, ItemName: options ? `${line.ItemName}（${options}）` : line.ItemName } : []
+  })
   if (!lines.length || lines.length < items.length || totalOf(lines) !== number('ActualAmount'))
     throw new Refusal(422000, '餐點或金額與菜單不符')
   return lines
