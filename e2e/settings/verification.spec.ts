@@ -28,7 +28,6 @@ test('a member moves the account to a new number', async ({ page }) => {
   await sees(page, '驗證碼錯誤')
   await typeCode(page, '驗證手機號碼')
   await sees(page, '驗證成功')
-  await press(page, '驗證手機號碼') // a second tap must not send the used code again
   await expect(row(page, '0987***321')).toBeVisible()
   expect(await calls(page, '/Account/ChangeAccountPhone')).toHaveLength(2)
 

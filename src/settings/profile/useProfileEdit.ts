@@ -16,8 +16,6 @@ import { useFreshProfile } from '../useFreshProfile'
 import { compressImageByQuality } from './compressImage'
 import { t } from './texts'
 
-const timeToRead = 1000
-
 async function uploadAvatar(photo: File) {
   const form = new FormData()
   form.append('Pic', await compressImageByQuality(photo, { quality: 0 }), photo.name)
@@ -48,7 +46,7 @@ export function useProfileEdit() {
 
   function finish(message: string) {
     isFinished = true
-    toastAndBack(message, timeToRead)
+    toastAndBack(message, 0)
   }
 
   async function send(profile?: Awaited<ReturnType<typeof form.changedProfile>>) {

@@ -40,8 +40,6 @@ const channels = {
   },
 } as const
 
-const timeToRead = 1000
-
 /** The last step of verifying a phone number or an e-mail address: sends a code, checks it, and leaves the page. */
 export function useCodeStep({
   channel,
@@ -74,7 +72,7 @@ export function useCodeStep({
   function finish() {
     isVerified = true
     accountPersonalInfo().catch(() => undefined)
-    return () => toastAndBack(t('General.ValidSuccess'), timeToRead)
+    return () => toastAndBack(t('General.ValidSuccess'), 0)
   }
 
   const checkOnce = isInProfile
