@@ -20,10 +20,11 @@ test('a code, another coupon and the points each lower the amount to pay', async
   await enterCode(page, 'HOME85')
   await expect(list(page)).toContainText(/折扣碼\s*折抵\$504/)
 
-  await button(page, '移除優惠券').click()
-  await page.getByRole('button', { name: '選擇優惠券' }).click()
+  await button(page, '折抵$500').click() // the whole row leads there
   const popup = dialog(page, '使用優惠券')
+  await expect(popup).toContainText('已使用優惠券折抵$500')
   await popup.getByRole('checkbox', { name: '居家清潔 200' }).click()
+  await expect(popup).toContainText('選擇一張優惠券折抵') // nothing is used before it is confirmed
   await page.goBack()
   await expect(page.getByText('您尚未完成優惠折抵')).toBeVisible()
   await button(page, '取消').click()
