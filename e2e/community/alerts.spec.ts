@@ -1,21 +1,9 @@
 import { expect, type Page } from '@playwright/test'
-import {
-  act,
-  calls,
-  currentPage,
-  goBack,
-  inApp,
-  refuse,
-  returnToApp,
-  settled,
-  startAs,
-  startWithPushes,
-} from '../app.ts'
+import { act, currentPage, goBack, inApp, refuse, returnToApp, settled, startAs, startWithPushes } from '../app.ts'
 import { test } from '../test.ts'
 import { button } from './hubSteps.ts'
 
 const rows = (page: Page) => button(page, /告警等級/)
-const listRequests = (page: Page) => calls(page, '/v3.25/BAAlert/Community/18030501/Event')
 
 async function chooseStage(page: Page, name: string) {
   await currentPage(page).locator('.filter:visible').click()
@@ -41,10 +29,10 @@ test('alerts are paged, filtered and opened, and a push adds its row', async ({ 
   await expect(rows(page)).toHaveText([/污水池水位過高\(B3 機房\).*未處理.*等級3-高程度警報/])
   await expect(page.getByRole('tab', { name: /^高程度\s*1/ })).toBeVisible()
 
-  const before = (await listRequests(page)).length
   await act(page, 'raiseCommunityAlert', { level: '2' })
   await expect(page.getByText('B1 停車場送風機異常停止')).toBeVisible()
-  expect(await listRequests(page)).toHaveLength(before)
+  await expect(page.getByRole('tab', { name: /中\/低程度\s*4/ })).toBeVisible()
+  await expect(rows(page)).toHaveCount(1)
   await page.getByRole('tab', { name: '中/低程度' }).click()
   await expect(rows(page)).toHaveCount(3)
 })

@@ -125,12 +125,11 @@ export function pickDate({
         fitTexts()
       }
       function settle() {
-        const turned = wheels.find(({ unit, read }) => read() !== parts[unit.place])
+        const turned = wheels.find(({ unit, read }) => read() !== parts[unit.place])?.unit.place ?? 4
         for (const { unit, read } of wheels) parts[unit.place] = read() ?? parts[unit.place]
         const isTooLate = toTime(parts) > latest
         // On 31 December, nobody has chosen the only month and day on offer, so the next year opens on its first day.
-        for (const place of [1, 2])
-          if (turned && place > turned.unit.place && (isTooLate || choices[place]?.length === 1)) parts[place] = 0
+        for (const place of [1, 2]) if (place > turned && (isTooLate || choices[place]?.length === 1)) parts[place] = 0
         show()
       }
       // a wheel can only be scrolled after layout

@@ -72,6 +72,6 @@ export function pushAction(push: PushNotification, trigger: 'enter' | 'tipClick'
       wake()
         .then(() => transitionEnded('main'))
         .then(open),
-    { isPersonal: true },
+    { isInterruption: true },
   )
 }

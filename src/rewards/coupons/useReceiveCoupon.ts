@@ -120,7 +120,6 @@ export function useReceiveCoupon(
 
   /** Once the popup has slid out. */
   function reset() {
-    if (open.value) return
     couponSn.value = warning.value = ''
     gift.value = receivedGift.value = null
   }

@@ -33,7 +33,7 @@ const openByPush = (name = 'push') =>
       page.stop()
       happened.push(name)
     },
-    { isPersonal: true },
+    { isInterruption: true },
   )
 
 const openLink = () => openInMainView(() => happened.push('link'))

@@ -166,8 +166,8 @@ async function closeWebPages(isInterruption: boolean) {
 
 /**
  * Closes the screens, the e-wallet and the in-app browser, without asking. A sign-in that the app asks for by itself
- * stays: then this waits until the user has signed in or skipped it. With `isInterruption`, web pages that can wait at the
- * edge of the screen do so. Resolves to whether somebody else has taken over from a member whose session had expired.
+ * stays: then this waits until the user has signed in or skipped it. At an interruption, web pages that can wait at the edge
+ * of the screen do so. Resolves to whether somebody else has taken over from a member whose session had expired.
  */
 export async function closeScreens(isInterruption = false) {
   const store = useAppStore()
@@ -192,20 +192,20 @@ const supersede = latestOnly()
 /**
  * Opens something in the main view once the outcome of what is being sent has been told, and closes what would cover it,
  * unless the user would rather finish that. Of several that wait, only the latest opens. Resolves to whether it was opened.
- * An action with a spinner calls it in its follow-up: during the work, it would wait for that spinner. If the session has
- * expired, what `isPersonal` opens only for the same member.
+ * An action with a spinner calls it in its follow-up: during the work, it would wait for that spinner. What
+ * interrupts the user, such as a push, opens only for the same member if the session has expired.
  */
-export const openInMainView = (open: () => unknown, { isPersonal = false } = {}) =>
-  whileOpening(openOnce(open, isPersonal))
+export const openInMainView = (open: () => unknown, { isInterruption = false } = {}) =>
+  whileOpening(openOnce(open, isInterruption))
 
-async function openOnce(open: () => unknown, isPersonal: boolean) {
+async function openOnce(open: () => unknown, isInterruption: boolean) {
   const isLatest = supersede()
   if (isAlarmOpen.value) alarmScreenClose() // what it has covered is back, and ends like anything else
   leaveQuestions()
   await $sleep(0) // what a page does without an answer comes first
   await outcomesTold()
   if (!isLatest() || !(await mayCloseScreens())) return false
-  if ((await closeScreens(isPersonal)) && isPersonal) return false
+  if ((await closeScreens(isInterruption)) && isInterruption) return false
   await open()
   return true
 }

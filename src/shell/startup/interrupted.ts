@@ -24,7 +24,7 @@ async function tell() {
     }
     const wantsToLook = await $confirm(question)
     if (wantsToLook !== undefined) keepSent(key)
-    if (wantsToLook) await openInMainView(() => openPageByText(page.name, page.params), { isPersonal: true })
+    if (wantsToLook) await openInMainView(() => openPageByText(page.name, page.params), { isInterruption: true })
   }
 }
 

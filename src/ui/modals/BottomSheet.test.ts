@@ -52,7 +52,8 @@ it.each(modals)('a %s returns with its page, unless its user closed it just befo
   isCovered.value = true
   framework7.$emit(`${kind}:close`)
   framework7.$emit('update:opened', false)
-  expect(onUpdate).not.toHaveBeenCalled()
+  framework7.$emit(`${kind}:closed`)
+  expect([onUpdate.mock.calls, page.emitted('closed')]).toEqual([[], undefined])
 
   isCovered.value = false
   framework7.$emit(`${kind}:close`)

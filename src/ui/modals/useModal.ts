@@ -78,5 +78,6 @@ export function useModal(opened: Ref<boolean>, title: Readonly<ShallowRef<HTMLEl
     onOpened: () => focus.takeFocus(),
     onClose: () => (wasClosedInFront = !isCovered.value),
     onClosed: () => isCovered.value || focus.giveFocusBack(),
+    returnsWithPage: () => opened.value && !wasClosedInFront,
   }
 }

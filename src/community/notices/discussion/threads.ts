@@ -42,7 +42,7 @@ export function prependReplies(thread: Thread, replies: SentList<DiscussionComme
 
 /** Without its page token, the host continues from the oldest reply that is left. */
 export function foldBefore({ Child }: Thread, id: Id) {
-  const place = Child.AllComment.findIndex(({ Id }) => Id === id)
+  const place = Child.AllComment.findIndex(({ Id }) => String(Id) === String(id))
   if (place > 0) Object.assign(Child, { AllComment: Child.AllComment.slice(place), NextPageToken: '' })
 }
 

@@ -56,9 +56,9 @@ export function useDiscussion(discussionId: string, onNewFloor: () => void, onNe
     const thread = toThread(comment)
     const first = comments.items.find(({ Id }) => Id === comment.Id)?.Child.AllComment[0]
     if (!first || !store.loginStatus) return thread // a visitor may read the latest reply only
-    const count = () => thread.Child.AllComment.length
-    for (let before = 0; before < count() && !copiesOf([thread], first.Id).length;) {
-      before = count()
+    let count = 0
+    while (count < thread.Child.AllComment.length && !copiesOf([thread], first.Id).length) {
+      count = thread.Child.AllComment.length
       await loadEarlierReplies(thread)
     }
     foldBefore(thread, first.Id)

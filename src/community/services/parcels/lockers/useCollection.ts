@@ -15,13 +15,11 @@ export function useCollection(parcel?: ParcelHandOver) {
   const page = usePageNavigation()
   const { isInFront } = usePageEvents()
 
-  const readIsTakenOut = async ({ comId, postal }: ParcelHandOver) =>
-    (await readUnclaimed(comId)).some(({ PdId, isStored }) => PdId === postal.PdId && !isStored)
-
   async function read() {
     if (!parcel) return null
     if (await readIsCollected(parcel)) return 'Collected'
-    return (await readIsTakenOut(parcel)) ? 'TakenOut' : null
+    const unclaimed = await readUnclaimed(parcel.comId)
+    return unclaimed.some(({ PdId, isStored }) => PdId === parcel.postal.PdId && !isStored) ? 'TakenOut' : null
   }
   const { data: outcome, readNow: readOutcome } = useLoad(read, null)
   watch(
