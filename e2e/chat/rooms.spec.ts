@@ -320,3 +320,15 @@ test('a document shows by its name, and a message of an unknown kind says that i
   await page.goBack()
   await expect(button(page, /^室內油漆諮詢.*無法顯示這則訊息/)).toBeVisible()
 })
+
+test('Back closes the bubble about whom to chat with, and only then leaves the list', async ({ page }) => {
+  await startAs(page, 'jiahao', '/#/chat/chatList/')
+  await button(page, '我可以跟誰聊天？').click()
+  await expect(page.getByRole('tooltip')).toBeVisible()
+  await page.goBack()
+  await expect(page.getByRole('tooltip')).toHaveCount(0)
+  await button(page, '我可以跟誰聊天？').click()
+  await page.getByRole('tooltip').getByRole('button', { name: '關閉' }).click()
+  await page.goBack()
+  await expect(button(page, '我可以跟誰聊天？')).toHaveCount(0)
+})

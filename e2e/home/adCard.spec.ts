@@ -1,5 +1,5 @@
 import { expect } from '@playwright/test'
-import { calls, startAs } from '../app.ts'
+import { calls, currentPage, startAs } from '../app.ts'
 import { test } from '../test.ts'
 
 test('ad cards load once, differ from each other, and open what they advertise', async ({ page }) => {
@@ -12,4 +12,10 @@ test('ad cards load once, differ from each other, and open what they advertise',
 
   await cards.first().getByRole('button').click()
   await expect(page.frameLocator('dialog[open] iframe').getByText('林怡君，您好')).toBeVisible()
+})
+
+test("an advert about parcels opens those of the resident's own community, without asking which", async ({ page }) => {
+  await startAs(page, 'yijun', '/#/guideline/Community')
+  await page.getByRole('button', { name: '看看怎麼用' }).click()
+  await expect(currentPage(page).getByRole('heading', { name: '我的包裹' })).toBeVisible()
 })

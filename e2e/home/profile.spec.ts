@@ -9,6 +9,9 @@ const answer = (page: Page, name: string) => dialog(page).getByRole('button', { 
 test('a member sets the recipient name, which must not be empty or too long', async ({ page }) => {
   await startAs(page, 'yijun', '/#/setting/profile')
   await button(page, '社區收件姓名').click()
+  await expect(dialog(page)).toContainText('請務必填寫真實姓名')
+  await page.goBack()
+  await button(page, '社區收件姓名').click()
   await answer(page, '確定')
   await dialog(page).getByRole('textbox').fill(' ')
   await answer(page, '確定')

@@ -225,6 +225,15 @@ test('an empty address book asks for an address, which then fills the form', asy
   await expect(field(page, '服務位置', '電話')).toHaveValue('0911222333')
 })
 
+test('whoever has no saved address and adds none is back on the checkout after one step', async ({ page }) => {
+  await startCheckout(page, 'checkOutCleaning', 'zhihao')
+  await button(page, '選擇常用地址').click()
+  await expect(page.getByRole('textbox', { name: '郵遞區號' })).toBeVisible()
+  await page.goBack()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await expect(step(page).getByRole('heading', { name: '服務位置' })).toBeVisible()
+})
+
 test('an address that another phone deletes is replaced by no other one', async ({ page }) => {
   const changeBook = (change: 'add' | 'delete') =>
     inApp(

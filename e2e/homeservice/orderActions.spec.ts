@@ -3,8 +3,8 @@ import { act, calls, inApp, loseResponse, refuse, refuseOnce, returnToApp, start
 import { answer, isOn, sees, title } from '../settings/steps.ts'
 import { holdRequests, openAddress } from '../payments/steps.ts'
 import { test } from '../test.ts'
-import { order, payWith, site } from './checkoutSteps.ts'
-import { agreeAndGoOn, arriveAt, button, dialog, next, step } from './orderSteps.ts'
+import { field, order, payWith, site } from './checkoutSteps.ts'
+import { addItem, agreeAndGoOn, arriveAt, button, dialog, next, startCheckout, step } from './orderSteps.ts'
 
 const openOrder = (page: Page, id: number) => startAs(page, 'yijun', `/#/service/serviceOrderDetail/${id}`)
 const content = (page: Page) => page.locator('.page-current')
@@ -350,6 +350,49 @@ test('an order is placed again with its old quantities and answers, and then giv
   await expect(site(page).getByText('訂單詳情')).toBeVisible()
   await button(page, '完成').click()
   await isOn(page, '我的訂單')
+})
+
+test('whoever has no default address finds the place and the e-mail address of the order that is placed again', async ({
+  page,
+}) => {
+  await startCheckout(page, 'checkOutCleaning', 'zhihao')
+  await page.getByRole('checkbox', { name: '同訂購人資料' }).check()
+  await field(page, '服務位置', '詳細地址').fill('文化路二段 88 號 12 樓之 3')
+  await field(page, '發票類型', 'E-mail').fill('zhihao@example.com')
+  await payWith(page, '現金')
+  await order(page)
+  await answer(page, '否')
+  await dialog(page, '您的訂單已成立！').getByRole('button', { name: '查看訂單' }).click()
+  await site(page).getByRole('link', { name: '在 App 查看訂單' }).click()
+  await button(page, '更多功能').click()
+  await button(page, '再買一次').click()
+  await addItem(page, '3 小時小坪數')
+  await agreeAndGoOn(page)
+  await arriveAt(page, '期望服務日期')
+  await next(page)
+  await arriveAt(page, '訂購人資料')
+  await expect(field(page, '服務位置', '姓名')).toHaveValue('張志豪')
+  await expect(field(page, '服務位置', '電話')).toHaveValue('0912345679')
+  await expect(field(page, '服務位置', '詳細地址')).toHaveValue('文化路二段 88 號 12 樓之 3')
+  await expect(field(page, '發票類型', 'E-mail')).toHaveValue('zhihao@example.com')
+})
+
+test('a parcel that is sent again has the same recipient, whose district is still to be chosen', async ({ page }) => {
+  await openOrder(page, 45_001)
+  await button(page, '更多功能').click()
+  await button(page, '再買一次').click()
+  await page.getByRole('combobox', { name: '寄送包裹種類' }).click()
+  await button(page, '文件').click()
+  await agreeAndGoOn(page)
+  await arriveAt(page, '配達資訊')
+  await expect(page.getByRole('textbox', { name: '收件人姓名' })).toHaveValue('林志明')
+  await expect(page.getByRole('textbox', { name: '收件人電話' })).toHaveValue('0911222333')
+  await page.getByRole('combobox', { name: '收件人地址' }).click()
+  await button(page, '臺中市').click()
+  await button(page, '西區').click()
+  await next(page)
+  await arriveAt(page, '訂購人資料')
+  await expect(step(page).getByText('臺中市西區公益路 68 號 9 樓')).toBeVisible()
 })
 
 test('serial numbers are shown one by one, and copied, also after a failure', async ({ page, context }) => {

@@ -17,12 +17,15 @@ const cards = ads.map((poster, index) => ({
   Reaction: services(poster.title),
 }))
 
-const textCard = {
-  ComponentId: 'card-text',
-  Title: '管理室沒開也能收包裹？<b>智慧櫃</b>幫您收。',
-  Style: { BlockBackgroundColor: '#fff1d6' },
-  SubComponents: [{ ComponentId: 'card-text-more', Title: '看看怎麼用', Reaction: reaction('app://postal', '智慧櫃') }],
-  Reaction: reaction('app://postal', '智慧櫃'),
+function textCard(community = 'null') {
+  const Reaction = reaction(`app://postal?ComId=${community}`, '智慧櫃')
+  return {
+    ComponentId: 'card-text',
+    Title: '管理室沒開也能收包裹？<b>智慧櫃</b>幫您收。',
+    Style: { BlockBackgroundColor: '#fff1d6' },
+    SubComponents: [{ ComponentId: 'card-text-more', Title: '看看怎麼用', Reaction }],
+    Reaction,
+  }
 }
 
 const bills = ads.map((poster, index) => ({
@@ -64,7 +67,12 @@ function choose(request: Request) {
   return {
     Ad2SpecificStyleMemberComponent: hidden
       ? { ad_card: [], ad_bill: [], ad_notices: [], ad_modal: [] }
-      : { ad_card: [...cards, textCard], ad_bill: bills, ad_notices: notices, ad_modal: modals(request) },
+      : {
+          ad_card: [...cards, textCard(device.defaultCommunity)],
+          ad_bill: bills,
+          ad_notices: notices,
+          ad_modal: modals(request),
+        },
     Settings: { CacheLifetime: zonedText(Date.now() + hour), IntervalBlock: 3 },
   }
 }

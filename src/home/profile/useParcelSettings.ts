@@ -2,7 +2,7 @@ import { computed, ref } from 'vue'
 import { accountPersonalInfo, accountSetPersonalPostalPrivacy } from '@/backend/endpoints/account'
 import { readMembership, storeMembership, type PersonalInfo } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
-import { showPrompt } from '@/device/dialogs/dialogs'
+import { showChoices, showPrompt } from '@/device/dialogs/dialogs'
 import { succeeded } from '@/device/platform'
 import { usePostalName } from '@/member/profile/usePostalName'
 import { $alert, $confirm, $disconnectionShowToast, $showToast } from '@/shell/dialogs/dialogs'
@@ -30,8 +30,10 @@ export function useParcelSettings() {
     applySaved({ PostalName: await savePostalName(former, name) }),
   )
 
-  function editPostalName() {
-    $alert(t('Settings.PostalNameTipsAlert'), () => askForName(store.personalInfo?.PostalName ?? ''))
+  async function editPostalName() {
+    const title = t('General.SystemAlertTitle')
+    const goesOn = await showChoices({ title, message: t('Settings.PostalNameTipsAlert'), buttons: [t('General.Ok')] })
+    if (goesOn) await askForName(store.personalInfo?.PostalName ?? '')
   }
 
   async function askForName(former: string, value = former): Promise<void> {

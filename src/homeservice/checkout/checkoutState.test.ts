@@ -59,6 +59,16 @@ beforeEach(() => {
 })
 
 describe('the order', () => {
+  it.each([
+    ['3', '3'],
+    ['news', 1],
+    ['', 1],
+  ])('names a way by which the buyer has heard of the service, also after a link with "%s"', (channel, expected) => {
+    useAppStore().setServiceReferralChannel(channel)
+    expect(checkOut().orderConfirmData.channel.channel_type_id).toBe(expected)
+    useAppStore().setServiceReferralChannel('')
+  })
+
   const at = (selectHour: string, selectMinute: string) => ({ showHour: [], showMinute: [], selectHour, selectMinute })
 
   it.each([

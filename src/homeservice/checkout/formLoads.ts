@@ -66,7 +66,8 @@ const hasAddressBook = (checkout: Checkout) =>
 async function loadDefaultAddress(checkout: Checkout) {
   if (!hasAddressBook(checkout)) return
   const book = await loadAddressBook()
-  checkout.orderTempData.selectedAddress ??= book.find(({ IsDefault }) => IsDefault === 1) ?? null
+  const preset = book.find(({ IsDefault }) => IsDefault === 1) ?? checkout.orderData.repeated?.receiver
+  checkout.orderTempData.selectedAddress ??= preset ?? null
 }
 
 export async function loadReceiverDefaults(checkout: Checkout) {
@@ -97,7 +98,11 @@ export async function loadInvoiceDefaults(checkout: Checkout) {
   checkout.orderTempData.hasInvoiceDefaults = true
   const isUntouched = JSON.stringify(checkout.invoice) === before
   if (isUntouched && emptyInvoiceFields(checkout.invoice).length)
-    checkout.invoice = withSavedSettings(checkout.invoice, saved, store.personalInfo?.Email)
+    checkout.invoice = withSavedSettings(
+      checkout.invoice,
+      saved,
+      store.personalInfo?.Email || checkout.orderData.repeated?.mail,
+    )
 }
 
 const unticked = <T>(list: T[]) => listOf(list).map((entry) => ({ ...entry, isCheck: false }))

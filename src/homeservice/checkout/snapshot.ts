@@ -43,7 +43,7 @@ export type CheckoutSnapshot = CheckoutForm & DiscountSnapshot
 
 export const newForm = (referral: { channel: Id; referrer: string }): CheckoutForm => ({
   orderConfirmData: {
-    channel: { channel_type_id: referral.channel || 1, other: '' },
+    channel: { channel_type_id: Number(referral.channel) ? referral.channel : 1, other: '' }, // a link can name any
     referrer: referral.referrer,
     note: '',
     contactMethodList: [],

@@ -3,6 +3,7 @@ import type { PackageKind } from '@/backend/endpoints/logistics'
 import type { OpenTime, WorkingDay } from '@/backend/endpoints/services'
 import type { Id } from '@/backend/http'
 import type { Promotion } from '@/backend/records/services'
+import type { SavedAddress } from '@/backend/store/session'
 import { memberState, shared } from '@/backend/store/state'
 import type { CheckoutSnapshot } from '../checkout/snapshot'
 import type { Discount } from './money'
@@ -49,6 +50,8 @@ export interface OrderData extends Partial<Booking> {
   optionData?: OptionData
   /** What has changed in the service since the order that is being repeated. */
   isServiceModify?: Partial<Record<'price' | 'select' | 'note' | 'qa', boolean>> | null
+  /** Whom the order that is being repeated was for, and the e-mail address of its invoice. */
+  repeated?: { receiver: SavedAddress; mail: string }
   isAgreeTerms?: boolean
   isPlatformConsultation?: boolean
   platformConsultationId?: number

@@ -75,10 +75,13 @@ const topOf = (selector: string) =>
 export const topLayer = () =>
   [...document.querySelectorAll('dialog[open]')].at(-1) ?? topOf(allModals) ?? document.querySelector('.view-main')
 
-/** The topmost sheet or popup, unless a screen covers it; else the page's open `DropPanel`. */
+/** What is open inside a page: a `DropPanel`, or the bubble of a `ToolTip`. Escape closes it. */
+export const inPage = '.drop-panel.modal-in, [role=tooltip]:not(.hidden)'
+
+/** The topmost sheet or popup, unless a screen covers it; else what is open inside the page. */
 export function topModal(page?: Element | null) {
   const top = topOf(allModals)
-  return top?.matches(sheetsAndPopups) ? top : page?.querySelector<HTMLElement>('.drop-panel.modal-in')
+  return top?.matches(sheetsAndPopups) ? top : page?.querySelector<HTMLElement>(inPage)
 }
 
 export const isScreenClosing = () => document.querySelector('.login-screen.modal-out') !== null

@@ -16,6 +16,7 @@ import { emptySelection } from '../../../parts/selection'
 import { readRedirection, serviceIsNotAvaliable, setReservationFormat } from '../../../serviceRecord'
 import { t } from '../more/texts'
 import type { OrderPage } from '../useOrderDetail'
+import { repeatContacts } from './repeatContacts'
 import { repeatSelection } from './repeatSelection'
 
 /** Opens the service's options with what this order had. */
@@ -28,7 +29,8 @@ export function useBuyAgain({ records, service, flags, openedPopup }: OrderPage,
     const options = emptySelection(dataOf(await mainGetGroupDetailByHasPromotionTag({ id })), {
       withoutPromotions: !canUsePromotion(service.value),
     })
-    return { serviceId: id, isAgreeTerms: false, ...repeatSelection(options, records.value.orderDetailData) }
+    const order = records.value.orderDetailData
+    return { serviceId: id, isAgreeTerms: false, ...repeatContacts(order), ...repeatSelection(options, order) }
   }
 
   const { run: goBuyAgain } = useAction(async () => {
