@@ -104,6 +104,21 @@ test('a quick consultation asks its questions, also when it is placed again', as
   await expect(sheet).toBeVisible()
 })
 
+test('a quick consultation asks no questions any more once the member has written', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/chat/chatDetail/platform-502-yijun/EcPlatformConsultation')
+  const sheet = page.getByRole('dialog', { name: /請告訴我們您想要了解的項目/ })
+  await sheet.getByRole('button', { name: '關閉' }).click()
+  await page.getByRole('textbox', { name: '請輸入訊息內容' }).fill('可以寄冷藏食品嗎？')
+  await button(page, '送出').click()
+  await expect(page.locator('.message-bubble.own')).toContainText('已讀')
+  const isRead = page.waitForResponse('**/GetRoomLastPlatformConsultationDetail*')
+  await page.reload()
+  await isRead
+  await expect(page.getByRole('textbox', { name: '請輸入訊息內容' })).toBeEnabled()
+  await settled(page)
+  await expect(sheet).toBeHidden()
+})
+
 test('half-given answers survive a tapped push', async ({ page }) => {
   await startWithPushes(page, 'yijun', '/#/chat/chatDetail/platform-502-yijun/EcPlatformConsultation')
   const sheet = page.getByRole('dialog', { name: /請告訴我們您想要了解的項目/ })

@@ -1,5 +1,6 @@
 import { expect, type Page } from '@playwright/test'
 import {
+  act,
   calls,
   currentPage,
   goBack,
@@ -10,6 +11,7 @@ import {
   returnToApp,
   settled,
   startAs,
+  startWithPushes,
 } from '../app.ts'
 import { button } from './hubSteps.ts'
 import { test } from '../test.ts'
@@ -239,6 +241,25 @@ test('Back still works after a notification about the article that is being read
     await openPage('adDetail', { BdId: 25062501 }, { query: { floorTag: '3F' } })
   })
   await page.getByRole('dialog', { name: '3F' }).getByRole('button', { name: '關閉' }).click()
+  await goBack(page)
+  await expect(button(page, '前往留言區')).toBeVisible()
+  await goBack(page)
+  await expect(page.getByRole('navigation')).toBeInViewport()
+})
+
+test('tapped replies open above the comments that are in front, which stay one step from their article', async ({
+  page,
+}) => {
+  await startWithPushes(page, 'yijun')
+  for (const message of ['我也是', '真的很方便']) {
+    await act(page, 'replyToComment', { message })
+    await page.getByRole('status').getByRole('button', { name: message }).click()
+    const reply = page.getByRole('dialog', { name: /F$|F-/ })
+    await expect(reply).toContainText(message)
+    await reply.getByRole('button', { name: '關閉' }).click()
+    if (message === '我也是') await page.getByRole('textbox').fill('謝謝')
+  }
+  await expect(page.getByRole('textbox')).toHaveValue('謝謝')
   await goBack(page)
   await expect(button(page, '前往留言區')).toBeVisible()
   await goBack(page)

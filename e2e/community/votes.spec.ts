@@ -145,6 +145,21 @@ test('a linked official vote opens once, however late the list arrives', async (
   await expect(title(page)).toHaveText('投票結果')
 })
 
+test('a tapped push about the vote that somebody is filling in leaves it as it is', async ({ page }) => {
+  await startWithPushes(page, 'jiahao', '/#/vote/voteList?voteId=901')
+  await button(page, /開始投票/).click()
+  const choice = currentPage(page).getByRole('radio', { name: '長輩陪同就醫' })
+  await choice.check()
+  const additionalData = { FeatureName: 'vote', Details: { voteId: 901 } }
+  await page.request.post('/sandbox/pushes', { data: { title: '投票', message: '快投票', additionalData } })
+  await page.getByRole('status').getByRole('button', { name: '快投票' }).click()
+  await expect(page.getByRole('status').getByRole('button', { name: '快投票' })).toBeHidden()
+  await page.waitForTimeout(1000) // the list would have opened
+  await settled(page)
+  await expect(choice).toBeChecked()
+  expect(await inApp(page, async () => (await import('@/shell/router/views')).routerOf('main').history)).toHaveLength(4)
+})
+
 test('own comments can be edited and deleted, and a failed reload is not a failed post', async ({ page }) => {
   await startAs(page, 'yijun', '/#/vote/voteResult/301/801')
   await button(page, '編輯或刪除留言').click()

@@ -198,6 +198,22 @@ test('a push about the new order opens it, without a question above', async ({ p
   await expect(dialog(page, '您的訂單已成立！')).toHaveCount(0)
 })
 
+test("a push of a new consultation's chat opens it with what was asked, without a question above", async ({ page }) => {
+  await Promise.all([page.waitForResponse('**/sandbox/pushes?*'), startCheckout(page, 'checkOutPainting', 'zhihao')])
+  await step(page).getByRole('textbox', { name: '備註' }).fill('家裡有小孩')
+  await order(page)
+  await expect(button(page, '前往聊天室')).toBeVisible()
+  const Details = { roomId: 'vendor-403-zhihao', Service: 'EcConsultation' }
+  const additionalData = { FeatureName: 'ChatRoom', Details }
+  await page.request.post('/sandbox/pushes', {
+    data: { title: '聊天室', message: '您好，想漆哪裡呢？', additionalData },
+  })
+  await button(page, /您好，想漆哪裡呢？$/).click()
+  await expect(page.locator('.message-bubble.own')).toContainText('家裡有小孩')
+  await page.waitForTimeout(1000) // a question would have come
+  await expect(dialog(page, '您的諮詢已成立！')).toHaveCount(0)
+})
+
 test('a link that is followed during a payment asks, and closes the wallet', async ({ page }) => {
   await page.addInitScript(() => localStorage.setItem('sandboxWalletAccount', 'PP0912345678'))
   await startCheckout(page, 'checkOutLaundry')

@@ -2,6 +2,7 @@ import { expect, type Locator, type Page } from '@playwright/test'
 import welcome from '../../sandbox/welcome.json' with { type: 'json' }
 import { act, button, currentPage, inApp, settled, startAs, startWithPushes, tab } from '../app.ts'
 import { enterAboutMe, enterPhone, fill, press, sentCodes } from '../member/steps.ts'
+import { enterPin } from '../settings/steps.ts'
 import { test } from '../test.ts'
 
 const site = (page: Page) => page.frameLocator('dialog[open] iframe')
@@ -206,6 +207,23 @@ test('a web page waits at the edge of the screen while a push leads elsewhere', 
   await expect(page.locator('dialog[open]')).toHaveCount(0)
   await button(page, '回到localhost').click()
   await expect(site(page).getByLabel('我的願望')).toHaveValue('在地小農的雞蛋')
+})
+
+test('a web page that asks for the PIN waits, and hears that a push has cancelled the request', async ({ page }) => {
+  await startWithPushes(page, 'yijun')
+  await tab(page, '到府服務').click()
+  await expect(site(page).getByText('林怡君，您好')).toBeVisible()
+  await site(page).getByRole('button', { name: '驗證交易 PIN 碼' }).click()
+  await expect(page.getByRole('dialog', { name: '請輸入交易 PIN 碼' })).toBeVisible()
+  await act(page, 'deliverParcel', { household: '1203' })
+  await button(page, /管理室有 \d+ 件您的包裹/).click()
+  await expect(currentPage(page).getByRole('heading', { name: '包裹' })).toBeVisible()
+  await expect(page.locator('dialog[open]')).toHaveCount(0)
+  await button(page, '回到到府服務').click()
+  await expect(site(page).getByText('驗證結果：cancel')).toBeVisible()
+  await site(page).getByRole('button', { name: '驗證交易 PIN 碼' }).click()
+  await enterPin(page, '請輸入交易 PIN 碼', '285091')
+  await expect(site(page).getByText('驗證結果：success')).toBeVisible()
 })
 
 async function signInForPartner(page: Page) {

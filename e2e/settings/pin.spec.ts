@@ -182,11 +182,11 @@ test('a push during the PIN entry shows its page, not the storefront', async ({ 
   await site.getByRole('button', { name: '驗證交易 PIN 碼' }).click()
   await expect(title(page, '請輸入交易 PIN 碼')).toBeVisible()
   await openByPush(page, '/guideline/Account')
-  await expect(page.locator('iframe')).toHaveCount(0)
+  await expect(page.locator('iframe')).toBeHidden()
   await press(page, '新增地址')
 })
 
-test('a push to a page of the same name also closes the site that asked for the PIN', async ({ page }) => {
+test('a push to a page of the same name also puts the site aside that asked for the PIN', async ({ page }) => {
   await startAs(page, 'yijun', '/#/billDetail/1001')
   await expect(page.getByText('應繳金額')).toBeVisible()
   await page.getByRole('button', { name: '到府服務', includeHidden: true }).first().dispatchEvent('click')
@@ -194,5 +194,5 @@ test('a push to a page of the same name also closes the site that asked for the 
   await expect(title(page, '請輸入交易 PIN 碼')).toBeVisible()
   await openByPush(page, '/billDetail/1004')
   await expect(page.getByText('已繳金額')).toBeVisible()
-  await expect(page.locator('iframe')).toHaveCount(0)
+  await expect(page.locator('iframe')).toBeHidden()
 })

@@ -32,7 +32,7 @@ export interface PlatformConsultation extends Entry {
   isQuick?: boolean
   /** What is wrong with it: its chat room can't be created, or the host has lost its id too. */
   lacks?: 'room' | 'id'
-  /** Set once the questions have been answered. */
+  /** Set once the questions have been answered, or the member has written without doing so. */
   answers?: unknown[]
 }
 

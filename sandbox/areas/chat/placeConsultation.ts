@@ -1,4 +1,5 @@
 import type { OrderRequest } from '../../../src/backend/records/orderRequest.ts'
+import { nextMessageId, roomFor } from '../../world/chatRooms.ts'
 import { vendorConsultationsIn, type VendorConsultation } from '../../world/consultations.ts'
 import type { Entry } from '../../world/serviceHistory.ts'
 import { findService } from '../../world/services.ts'
@@ -26,6 +27,13 @@ function readForm(serviceId: number, { channel, referrer, note, optionDetails, q
   }
 }
 
+/** The chat begins with what the member has written in the form. */
+function beginChat(world: World, { member, serviceId, answers, note }: VendorConsultation) {
+  const text = [...answers.map(({ category, answer }) => `${category}：${answer}`), note].filter(Boolean).join('\n')
+  const { messages } = roomFor(world, 'EcConsultation', { member, serviceId })
+  if (text) messages.push({ id: nextMessageId(world), clientId: '0', sender: member, text, sentAt: Date.now() })
+}
+
 /** `orderId` is the one that the checkout gave it. */
 export function placeConsultation(world: World, { member, serviceId }: Entry, orderId?: number, form?: Form) {
   const known = vendorConsultationsIn(world)
@@ -49,5 +57,6 @@ export function placeConsultation(world: World, { member, serviceId }: Entry, or
     ...(form && readForm(serviceId, form)),
   }
   known.unshift(placed)
+  beginChat(world, placed)
   return placed
 }

@@ -71,7 +71,9 @@ function showLast(request: Request) {
 
 function send(request: Request, text: string | null, picture?: string) {
   const room = roomOf(request)
-  if (lastOf(request).isEnded) throw new Refusal(400000, '諮詢已經結束')
+  const consultation = lastOf(request)
+  if (consultation.isEnded) throw new Refusal(400000, '諮詢已經結束')
+  consultation.answers ??= []
   post(request, room, {
     clientId: String(request.value('MessageId')),
     sender: room.member,

@@ -1,5 +1,5 @@
 import { EnvConfig } from '@/base/env'
-import type { SimplePageName } from '@/base/pagePaths'
+import { isPageIn, type SimplePageName } from '@/base/pagePaths'
 import { announcementComIds } from '@/backend/endpoints/announcements'
 import { votingVotingCommunities } from '@/backend/endpoints/votes'
 import { url } from '@/backend/http'
@@ -158,6 +158,8 @@ const targets = new Map<string, Target>(
     CommunityPushNotification: openMessages,
     Res: page('facilityList'),
     async vote({ voteId, ComId }, { from }) {
+      const { name, params } = routerOf('main').currentRoute
+      if (voteId && isPageIn(name, ['voteDetail', 'voting']) && params.id === voteId) return // being cast already
       const comId = voteId && from === 'push' ? await communityOfVote(voteId, ComId) : ComId
       return openPage('voteList', {}, { query: { voteId, comId } })
     },

@@ -77,8 +77,19 @@ function openAlarm({ Id, ComId, TabletId }: Values) {
   return openPage('BAalertDetail', { id: Id, comId: ComId }, options)
 }
 
-const openDiscussion: Target = ({ Type, QuizId = '', FloorTag = '', BrickDetailId }, source) => {
-  if (Type === 'BrickDetail') return openPage('adDetail', { BdId: BrickDetailId }, { query: { floorTag: FloorTag } })
+/** The article passes on to its comments, unless they are in front already. */
+function openReply({ BrickDetailId = '', FloorTag }: Values) {
+  const { currentRoute, history } = routerOf('main')
+  const { name, params } = currentRoute
+  const query = { floorTag: FloorTag }
+  const isAboveArticle = history.at(-2)?.split('?')[0] === `/adDetail/${BrickDetailId}`
+  if (name === 'discussion' && isAboveArticle) return openPage(name, { id: params.id ?? '' }, { query })
+  return openPage('adDetail', { BdId: BrickDetailId }, { query })
+}
+
+const openDiscussion: Target = (values, source) => {
+  const { Type, QuizId = '', FloorTag = '' } = values
+  if (Type === 'BrickDetail') return openReply(values)
   if (Type !== 'Quiz') return
   if (!useAppStore().loginStatus) return loginScreenOpen()
   return openWeb(EnvConfig.QuizWebUrl + url`quiz/detail/${QuizId}?floorTag=${FloorTag}`, source)

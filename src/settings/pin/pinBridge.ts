@@ -48,7 +48,8 @@ export async function startTransactionPinBridge(instanceId: string, request: Pin
     asking = undefined
   })
   // The windows would cover the page that the phone change or a push has opened.
-  if (outcome === 'changePhone' || page.isLeft) return windows.forEach((window) => window.close())
+  if (outcome === 'changePhone') return windows.forEach((window) => window.close())
   sendTransactionPinResult(outcome === 'verified' ? 'success' : 'cancel')
+  if (page.isLeft) return windows.forEach((window) => window.makeRoom())
   for (const window of windows) if (store.browserInstances.includes(window)) window.show()
 }

@@ -29,6 +29,10 @@ vi.mock('@/device/dialogs/spinner')
 vi.mock('@/device/dialogs/toast', () => ({ showToast: vi.fn(() => Promise.resolve()) }))
 vi.mock('@/device/deviceInfo', () => ({ getDeviceInfo: () => Promise.resolve({}) }))
 vi.mock('@/shell/router/screens')
+vi.mock('framework7-vue', () => {
+  const router = { currentRoute: { name: 'index', params: {} } }
+  return { f7: { views: { get: () => ({ router }) } } }
+})
 vi.mock('@/backend/live/realtimeDatabase', () => ({ orderMatchRef: () => ({ listen: () => () => {} }) }))
 
 const store = useAppStore()

@@ -161,12 +161,9 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
 
   /** A link or a push has led the user away before the app could tell of the order, unless it has led to that order. */
   async function announce(placed: PlacedOrder) {
-    const isNeedless = () =>
-      !useAppStore().loginStatus || // the question would cover the sign-in
-      (isOrderShown(keyOf(placed)) && !placed.lacksPhotos)
-    if (isNeedless()) return
     await quietMoment(() => !openings.value)
-    if (isNeedless()) return
+    if (!placed.lacksPhotos && (await isOrderShown(keyOf(placed)))) return
+    if (!useAppStore().loginStatus) return // the question would cover the sign-in
     const isConsultation = isVendorConsultation(introData)
     const text = t('ServiceCheckout.PlacedMeanwhile', { name: introData.service_title })
     const wantsToLook = await $confirm({

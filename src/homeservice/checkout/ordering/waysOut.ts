@@ -5,7 +5,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { $showToast } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { serviceScreenClose } from '@/shell/router/screens'
-import { goHome, openPage } from '@/shell/router/views'
+import { goHome, openPage, routerOf } from '@/shell/router/views'
 import { openWebPage } from '@/shell/webPages'
 import type { OrderKey } from '../../payment/results/payResult'
 import { t } from './texts'
@@ -16,9 +16,15 @@ const openStorefront = (path: string) => openWebPage(EnvConfig.ECommerceWebURI +
 export const showOrderList = () => openStorefront('member/orderList/')
 export const showOrder = ({ orderId, orderSn }: OrderKey) => openStorefront(url`member/order/${orderId}-${orderSn}`)
 
-/** Whether the order has just been opened, as by a push about it. */
-export const isOrderShown = ({ orderId }: OrderKey) =>
-  /\/member\/order\/(\w+)/.exec(useAppStore().browserInFront?.start ?? '')?.[1] === String(orderId)
+/** Whether the order or its chat has just been opened, as by a push about it. */
+export async function isOrderShown({ orderId }: OrderKey) {
+  const webPage = useAppStore().browserInFront?.start
+  if (webPage) return /\/member\/order\/(\w+)/.exec(webPage)?.[1] === String(orderId)
+  const { name, params } = routerOf('main').currentRoute
+  if (name !== 'chatDetail') return false
+  const room = await chatRoomInfoExists({ orderId }).then(dataOf, () => null)
+  return room?.ChatRoomId === params.roomId
+}
 
 // Every way out of the checkout closes the service screen, and with it the page and its popups.
 
