@@ -189,6 +189,25 @@ test('a booking asks when points have run short meanwhile, not when there are en
   await expect(currentPage(page)).not.toContainText('點數不足') // for the booking that has taken them
 })
 
+test('a closed day is refused in the picker, which stays where it was turned to', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/facility/facilityList/18030501')
+  await button(page, /桌球室/).click() // open on Mondays, Wednesdays and Fridays
+  await button(page, '我要預約').click()
+  const wheel = (name: string) => page.getByRole('listbox', { name, exact: true })
+  await wheel('年').press('ArrowDown')
+  await wheel('日').press('Home')
+  const day = page.getByText(/^\d+月\d+日 ?星期.$/)
+  if (/[一三五]$/.test(await day.innerText())) await wheel('日').press('ArrowDown')
+  const closed = await day.innerText()
+  await answer(page, '完成')
+  await expect(page.getByText(`${closed.slice(-3)}未開放`)).toBeVisible()
+  await answer(page, '確定')
+  await expect(day).toHaveText(closed)
+  while (!/[一三五]$/.test(await day.innerText())) await wheel('日').press('ArrowDown')
+  await answer(page, '完成')
+  await expect(button(page, '確定預約')).toBeVisible()
+})
+
 test("a refusal shows the server's reason and leads back to the list", async ({ page }) => {
   await startAs(page, 'yijun', '/#/facility/facilityList/18030501')
   await button(page, /桌遊室/).click()

@@ -78,6 +78,8 @@ interface DateQuestion {
   title?: string
   done: string
   cancel?: string
+  /** Returns false for a date that can't be taken, after telling why. The picker stays open. */
+  accept?: (date: Date) => boolean
 }
 
 /** The wheels show the community's time. Without limits, they offer the years from 1900 to ten years ahead. */
@@ -91,6 +93,7 @@ export function pickDate({
   title = '',
   done,
   cancel = t('General.Cancel'),
+  accept = () => true,
 }: DateQuestion) {
   const { toParts, toTime } = clocks[clock]
   const [thisYear] = toParts(Date.now())
@@ -111,6 +114,7 @@ export function pickDate({
         { class: 'device-wheels' },
         wheels.map((wheel) => wheel.element),
       )
+      const dayText = element('p', { class: 'device-day' })
       let fit = 1
 
       /** Shrinks very large texts until all wheels are on the screen. */
@@ -122,6 +126,12 @@ export function pickDate({
       function show() {
         ;({ parts, choices } = wheelChoices(parts, ...limits, minuteStep))
         for (const wheel of wheels) wheel.show(choices[wheel.unit.place] ?? [], parts[wheel.unit.place])
+        const [year, month, day] = parts
+        dayText.textContent = written(new Date(year, month - 1, day), {
+          month: 'long',
+          day: 'numeric',
+          weekday: 'long',
+        })
         fitTexts()
       }
       function settle() {
@@ -136,6 +146,7 @@ export function pickDate({
       requestAnimationFrame(show)
 
       return [
+        ...(mode === 'time' ? [] : [dayText]),
         row,
         buttonBar(
           { text: cancel, onTap: () => answer(null) },
@@ -143,7 +154,8 @@ export function pickDate({
             text: done,
             onTap() {
               settle()
-              answer(new Date(toTime(parts)))
+              const picked = new Date(toTime(parts))
+              if (accept(picked)) answer(picked)
             },
           },
         ),

@@ -5,7 +5,7 @@ import { $alert } from '@/shell/dialogs/dialogs'
 import { dateRefusal } from './facilityRules'
 import { t } from './texts'
 
-/** Resolves to "YYYY-MM-DD", or to null if the picker is cancelled or the date is refused with an alert. */
+/** Resolves to "YYYY-MM-DD", or to null if the picker is cancelled. */
 export async function pickBookingDate(facility: FacilityEntry, current?: string) {
   const today = startOfDay(Date.now())
   const lastDay = timeOf(facility.res_allowTime)
@@ -16,9 +16,11 @@ export async function pickBookingDate(facility: FacilityEntry, current?: string)
     max: lastDay ? new Date(Math.max(lastDay, today)) : undefined,
     title: t('FacilityReservation.Date'),
     done: t('General.Finish'),
+    accept(picked) {
+      const refusal = dateRefusal(facility, picked, Date.now())
+      if (refusal) $alert(refusal)
+      return !refusal
+    },
   })
-  if (!date) return null
-  const refusal = dateRefusal(facility, date, Date.now())
-  if (refusal) $alert(refusal)
-  return refusal ? null : formatDate(date, 'YYYY-MM-DD')
+  return date && formatDate(date, 'YYYY-MM-DD')
 }
