@@ -37,6 +37,9 @@ test('the tabs of the highlight category scroll to their sections, and follow th
 })
 
 test('a redirected service opens its web page, or its introduction if it has none', async ({ page, context }) => {
+  await page.route(/ServiceRedirection\/GetList.*=204/, (route) =>
+    route.fulfill({ json: { Status: 1, Data: { uri: '請電洽服務專線' } } }),
+  )
   const redirections = page.waitForResponse(/RedirectToExternalLink/)
   await startAs(page, 'yijun', '/#/service/serviceCgyList/227')
   await (await redirections).finished()

@@ -24,7 +24,7 @@ export interface SampleService {
   /** 1 the buyer only, 2 and 3 a recipient */
   contactMode: 1 | 2 | 3
   /** Set for a service that comes to a household. Without `only` it covers the northern cities. */
-  households?: { only?: string[]; except?: string[] }
+  households?: { only?: string[] }
   processMode?:
     | 'Laundry'
     | 'LaundryNoConcatSystem'
@@ -118,11 +118,11 @@ export const services: SampleService[] = [
   service(203, '家電延長保固', '原廠保固到期後，再多三年安心｜冷氣、冰箱、洗衣機皆可投保｜到府檢修不另收費｜線上投保，隔日生效',
     { category: 227, type: 244, drawing: 'aircon', price: '依機型報價', orderMode: 2, ratings: 0, redirection: '/hosts/partner-shop/warranty' }),
   service(204, '舊家電回收', '大型家電到府搬走，不必自己扛｜合法清運，開立回收證明｜無電梯也能服務｜汰舊換新可申請補助',
-    { category: 227, type: 244, drawing: 'truck', price: '免費估價', orderMode: 2, ratings: 0, redirection: '請電洽服務專線' }),
+    { category: 227, type: 244, drawing: 'truck', price: '免費估價', orderMode: 2, ratings: 0, redirection: '/hosts/forms/recycling' }),
   service(301, '衣物送洗', '放管理室就好，三天後乾淨送回｜每件衣物拍照建檔｜依洗標分開水洗、乾洗｜整燙後掛袋送回',
     { category: 5, type: 150, drawing: 'laundry', price: 120, timeType: 2, processMode: 'Laundry', paymentTypes: online, households: { only: [qingchuan] }, pickupFee: 'paid' }),
   service(302, '棉被送洗', '換季前洗好烘透，蓬鬆收進櫃子｜一被一槽，不與他人混洗｜羽絨被低溫烘乾｜附透氣收納袋',
-    { category: 5, type: 150, drawing: 'mattress', price: 450, timeType: 2, processMode: 'LaundryNoConcatSystem', paymentTypes: online, households: { except: [qingchuan] }, pickupFee: 'free' }),
+    { category: 5, type: 150, drawing: 'mattress', price: 450, timeType: 2, processMode: 'LaundryNoConcatSystem', paymentTypes: online, households: {}, pickupFee: 'free' }),
   service(303, '鞋包清潔', '球鞋、皮包到府收送｜依材質手工清潔｜除臭與防潑水處理｜七個工作天送回',
     { category: 5, type: 150, drawing: 'laundry', price: 380, timeType: 2, paymentTypes: online, pickupFee: 'paid' }),
   service(401, '水電修繕', '漏水、跳電、馬桶不通，先報價再施工｜甲級證照師傅到府｜同意報價才動工｜施工項目保固 90 天',
