@@ -233,7 +233,7 @@ test('the server charges what the form estimated, whatever the rule', async ({ p
   await startAs(page, 'yijun', '/#/facility/facilityList/18030501')
   const bookings = [
     { name: '瑜珈教室', left: ['520點', '50點', '470點'], charged: '一般點數：50點' }, // lists only cash points
-    { name: '交誼廳', left: ['470點', '10點', '460點'], charged: '一般點數：10點' }, // rule 0 with a price
+    { name: '交誼廳', left: ['470點', '10點', '460點'], charged: '一般點數：10點' }, // for any number of people
   ]
   for (const { name, left, charged } of bookings) {
     await openForm(page, new RegExp(name))

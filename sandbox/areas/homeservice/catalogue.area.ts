@@ -186,7 +186,7 @@ export default {
     { title: '服務介紹：特約店家', address: '/service/serviceIntro/704', as: 'yijun' },
     { title: '服務介紹：已下架', address: '/service/serviceIntro/404', as: 'yijun', leavesPage: true },
     leavingGift('送點數', 'orderHousework'),
-    leavingGift('銘謝惠顧', 'orderMattress'),
+    leavingGift('銘謝惠顧', 'orderHerbs'),
     leavingGift('禮物需要新版 App', 'orderPetSitting'),
     { title: '挽留：訪客領禮物', address: '/service/serviceIntro/101', as: 'visitor', prepare: 'openWinBackGift' },
   ],

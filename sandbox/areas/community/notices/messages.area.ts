@@ -42,7 +42,7 @@ const history: [minutesAgo: number, text: string, more?: Partial<Message>][] = [
   [
     25,
     '管理室留了一段語音給您，附件是今年的車位抽籤結果。',
-    { files: ['/messages/voice.m4a', '/messages/parking.pdf'] },
+    { files: ['/messages/parking.pdf', '/messages/voice.m4a'] },
   ],
   [90, '您有一件包裹到了。', { type: 'Postal' }],
   [300, '您停在 B2 的車子大燈還亮著，請下樓確認。'],
