@@ -103,7 +103,7 @@ const online = [1, 5, 7]
 
 // prettier-ignore
 export const services: SampleService[] = [
-  service(101, '居家清潔', '4 小時，把家整理回喜歡的樣子｜管家皆通過 40 小時培訓與良民證審核｜自備全套工具與中性清潔劑｜不滿意，48 小時內免費補做',
+  service(101, '居家清潔', '把家整理回喜歡的樣子，時數自己選｜管家皆通過 40 小時培訓與良民證審核｜自備全套工具與中性清潔劑｜不滿意，48 小時內免費補做',
     { category: 1, type: 130, drawing: 'cleaning', price: 1680, timeType: 1, orders: 12_860, ratings: 23, paymentTypes: [1, 2, 4, 5, 7], hasConsultation: true, hasReferralOffer: true, winBack: { gift: winBackGift } }),
   service(102, '廚房深層清潔', '爐台、油煙機的陳年油垢一次帶走｜高溫蒸氣除油，不留刺鼻氣味｜油煙機濾網與集油盒拆洗｜施作前鋪設防護墊',
     { category: 1, type: 131, drawing: 'kitchen', price: 2400, timeType: 2, orders: 0, ratings: 0, minimumSpend: 3000, paymentTypes: [1, 2, 4, 8], responseDays: 1, winBack: {} }),
