@@ -25,10 +25,12 @@ test('a member sees lit tiles, wishes for a tool, and finds the builder area fir
   await button(page, '上一頁').click()
   await expect(button(page, '上一頁')).toBeDisabled()
 
-  const wish = () => wishRow(page, '智慧櫃').getByRole('button', { name: '許願開通', exact: true }).click()
+  await expect(wishRow(page, '智慧櫃')).toHaveCount(0) // the community has one
+  await switchTo(page, '青禾居')
+  const wish = () => wishRow(page, '規約辦法').getByRole('button', { name: '許願開通', exact: true }).click()
   await refuse(page, '**/Hope')
   await wish()
-  await expect(wishRow(page, '智慧櫃')).toContainText(/1 位住戶已許願開通\s*許願開通/)
+  await expect(wishRow(page, '規約辦法')).toContainText(/1 位住戶已許願開通\s*許願開通/)
   for (const text of ['感謝您的許願', '請稍後再試']) {
     await expect(page.locator('dialog[open]')).toHaveText([new RegExp(text)])
     await page.locator('dialog[open]').getByRole('button').click()
@@ -38,9 +40,8 @@ test('a member sees lit tiles, wishes for a tool, and finds the builder area fir
   await wish()
   await page.locator('dialog[open]').getByRole('button').click()
   await expect(page.getByText('感謝您的許願')).toHaveCount(0)
-  await expect(wishRow(page, '智慧櫃')).toContainText(/2 位住戶已許願開通\s*已許願/)
+  await expect(wishRow(page, '規約辦法')).toContainText(/2 位住戶已許願開通\s*已許願/)
 
-  await switchTo(page, '青禾居')
   await expect(currentPage(page).locator('.window-tile').first()).toHaveText('建設專區')
   await button(page, '環境資訊').focus()
   await page.keyboard.press('Enter')
@@ -161,10 +162,10 @@ test('a visitor is asked to sign in for a wish and for ordering meals', async ({
   await expect(page.getByRole('heading', { name: '青禾居', includeHidden: true })).toBeAttached()
   await page.reload()
   await tab(page, '社區').click()
-  await wishRow(page, '智慧櫃').getByRole('button', { name: '許願開通', exact: true }).click()
+  await wishRow(page, '訪客登記').getByRole('button', { name: '許願開通', exact: true }).click()
   await expect(page.getByText('此功能限定會員使用')).toBeVisible()
   await press(page, '暫時不用')
-  await expect(wishRow(page, '智慧櫃')).toContainText(/0 位住戶已許願開通\s*許願開通/)
+  await expect(wishRow(page, '訪客登記')).toContainText(/0 位住戶已許願開通\s*許願開通/)
 
   await button(page, '社區點餐').dispatchEvent('click')
   await press(page, '立即登入')
@@ -190,13 +191,13 @@ test("a builder's host that never answers does not hold up the tools", async ({ 
 })
 
 test('the community page starts as it was last shown, so that nothing moves later', async ({ page }) => {
-  await startAs(page, 'yijun')
+  await startAs(page, 'zhiming')
   await tab(page, '社區').click()
   await expect(button(page, '搬運')).toBeVisible()
   await page.route('**/CommunityMainService/Community/**', () => undefined)
   await page.goto('/sandbox/people')
   await page.goto('/')
   await tab(page, '社區').click()
-  await expect(wishRow(page, '智慧櫃')).toBeVisible()
+  await expect(wishRow(page, '規約辦法')).toBeVisible()
   await expect(button(page, '搬運')).toBeVisible()
 })

@@ -51,6 +51,16 @@ test("a failure of the phone's calendar is told over the records of the booking"
   await isOn(page, '預約明細')
 })
 
+test('the first time that is not full is proposed', async ({ page }) => {
+  await page.route('**/getReservationInfo*', async (route) => {
+    const answer = (await (await route.fetch()).json()) as { Data: { timeStr: string }[] }
+    await route.fulfill({ json: { ...answer, Data: answer.Data.filter(({ timeStr }) => timeStr >= '19:00') } })
+  })
+  await startAs(page, 'yijun', '/#/facility/facilityList/18030501')
+  await openForm(page, /KTV/)
+  await expect(button(page, /起迄時間.*20:00-21:00/)).toBeVisible()
+})
+
 test('a booking spends points, and cancelling it gives them back', async ({ page }) => {
   await startAs(page, 'yijun', '/#/facility/facilityList/18030501')
   await button(page, /KTV/).click()
@@ -252,7 +262,7 @@ test('the server charges what the form estimated, whatever the rule', async ({ p
   await startAs(page, 'yijun', '/#/facility/facilityList/18030501')
   const bookings = [
     { name: '瑜珈教室', left: ['520點', '50點', '470點'], charged: '一般點數：50點' }, // lists only cash points
-    { name: '交誼廳', left: ['470點', '10點', '460點'], charged: '一般點數：10點' }, // rule 0 with a price
+    { name: '交誼廳', left: ['470點', '10點', '460點'], charged: '一般點數：10點' }, // for any number of people
   ]
   for (const { name, left, charged } of bookings) {
     await openForm(page, new RegExp(name))

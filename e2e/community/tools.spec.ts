@@ -220,7 +220,7 @@ test("a notification's gas period doesn't follow a community switch", async ({ p
 
 test('personal messages go on past a page with other types', async ({ page }) => {
   await startAs(page, 'yijun', '/#/myMsg/')
-  await expect(button(page, '附檔2')).toBeVisible()
+  await expect(button(page, '附檔1').first()).toBeVisible()
   await expect(currentPage(page).getByText('25分鐘以前')).toBeVisible()
   await scrollToEnd(page)
   await expect(currentPage(page).getByText('管理中心通知')).toHaveCount(13)

@@ -27,7 +27,7 @@ test('only services whose orders can name a promotion are tagged with one', asyn
 test('the tabs of the highlight category scroll to their sections, and follow the scrolling', async ({ page }) => {
   await startAs(page, 'yijun', '/#/service/serviceCgyList/')
   await page.getByRole('tab', { name: '衣物送洗' }).click()
-  await expect(button(page, /^居家清潔 4/)).not.toBeInViewport()
+  await expect(button(page, /^居家清潔 把家/)).not.toBeInViewport()
   await expect(page.getByRole('tab', { selected: true })).toHaveText('衣物送洗')
   await page.mouse.move(250, 400)
   await expect(async () => {
@@ -37,6 +37,9 @@ test('the tabs of the highlight category scroll to their sections, and follow th
 })
 
 test('a redirected service opens its web page, or its introduction if it has none', async ({ page, context }) => {
+  await page.route(/ServiceRedirection\/GetList.*=204/, (route) =>
+    route.fulfill({ json: { Status: 1, Data: { uri: '請電洽服務專線' } } }),
+  )
   const redirections = page.waitForResponse(/RedirectToExternalLink/)
   await startAs(page, 'yijun', '/#/service/serviceCgyList/227')
   await (await redirections).finished()

@@ -131,7 +131,7 @@ test('a new consultation is placed only after the member confirms it', async ({ 
 })
 
 test('a member outside the area can wish for the service, which leads to the catalogue', async ({ page }) => {
-  await openIntro(page, 'jiahao', 302)
+  await openIntro(page, 'guanting', 302)
   await button(page, '點我預約').click()
   await expect(page.getByRole('heading', { name: '使用提示' })).toBeVisible()
   await button(page, '許願開放').click()

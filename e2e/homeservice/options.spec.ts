@@ -186,7 +186,7 @@ test('a visitor is offered help only after reading on, and a declined offer is r
 for (const [sample, person, message] of [
   ['orderClosedById', 'yijun', '服務已下架'],
   ['orderRedirectedById', 'yijun', '服務已變更'],
-  ['orderUncoveredById', 'jiahao', '您的開通社區尚未開放此服務'],
+  ['orderUncoveredById', 'guanting', '您的開通社區尚未開放此服務'],
   ['orderParcelById', 'visitor', 'Dovrin社區專屬服務'],
 ] as const) {
   test(`a service opened by its id is refused with "${message}"`, async ({ page }) => {

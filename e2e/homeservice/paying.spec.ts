@@ -271,7 +271,7 @@ test('a parcel that gets no tracking number is refunded, and can be paid again a
   await onSite(page, '送出').click()
   await sees(page, '已為您執行立即退款')
   await button(page, '查看訂單').click()
-  await showsOrder(page, '已退款')
+  await showsOrder(page, '退款中')
 
   await act(page, 'planTracking', { plan: 'late' })
   await site(page).getByRole('link', { name: '在 App 查看訂單' }).click()

@@ -160,7 +160,7 @@ test('a payment page below those of another bill keeps its own account', async (
   await act(page, 'settleBill', { bill: '1001', way: 'card' })
   await goBack(page)
   await goBack(page)
-  await expect(currentPage(page).getByText('本期含 B2 車位 17 號的清潔費。')).toBeVisible()
+  await expect(currentPage(page).getByText('本期含 B3 車位 112 號的清潔費。')).toBeVisible()
   await expect(heading(page, '繳費明細')).toBeVisible()
 })
 

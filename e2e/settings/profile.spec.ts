@@ -32,6 +32,8 @@ test('a new name and a picture of at most 800 pixels are saved', async ({ page }
   await startAs(page, 'yijun', '/#/setting/profileEdit')
   await expect(row(page, '小怡')).toBeVisible()
   await expect(row(page, '更換頭像').locator('img')).toHaveJSProperty('naturalWidth', 800)
+  await startAs(page, 'yijun', '/#/setting/profile')
+  await expect(row(page, '社區收件姓名')).toContainText('林怡君')
 })
 
 test('a refused upload fails the save, and the name is not sent', async ({ page }) => {

@@ -23,7 +23,7 @@ function textCard(community = 'null') {
     ComponentId: 'card-text',
     Title: '管理室沒開也能收包裹？<b>智慧櫃</b>幫您收。',
     Style: { BlockBackgroundColor: '#fff1d6' },
-    SubComponents: [{ ComponentId: 'card-text-more', Title: '看看怎麼用', Reaction }],
+    SubComponents: [{ ComponentId: 'card-text-more', Title: '查看我的包裹', Reaction }],
     Reaction,
   }
 }

@@ -104,7 +104,7 @@ export const vendorConsultationsIn = defineData(createVendorConsultations)
 
 export const platformConsultationsIn = defineData((): PlatformConsultation[] => [
   { id: 7001, member: 'yijun', serviceId: 401 },
-  { id: 7002, member: 'zhihao', serviceId: 401, lacks: 'room' },
+  { id: 7002, member: 'guanting', serviceId: 401, lacks: 'room' },
   { id: 7003, member: 'jiahao', serviceId: 401, lacks: 'id' },
   { id: 7004, member: 'yijun', serviceId: 502, isQuick: true },
   { id: 7005, member: 'yijun', serviceId: 103, isQuick: true, isEnded: true, answers: [] },

@@ -26,8 +26,8 @@ export interface Person {
   /** URL of the uploaded profile picture. */
   picture?: string
   referralCode: string
-  /** On parcels, where it isn't the member's own name. */
-  postalName?: string
+  /** The name on parcels; empty until the member sets it. */
+  postalName: string
   postalPrivate: boolean
   /** 1 not set, 2 set, 3 no longer valid. */
   pinStatus: 1 | 2 | 3
@@ -49,6 +49,7 @@ const resident = {
   birthday: '0001-01-01 00:00:00',
   gender: '',
   height: null,
+  postalName: '',
   postalPrivate: false,
   pinStatus: 1,
   transferEnded: true,
@@ -161,7 +162,7 @@ const people: Person[] = [
   },
 ]
 
-export const createPeople = () => people.map((person) => structuredClone(person))
+export const createPeople = () => people.map((person) => structuredClone({ ...person, postalName: person.name }))
 
 type NewPerson = Pick<Person, 'id' | 'name' | 'about' | 'phone' | 'password' | 'referralCode'> & Partial<Person>
 
@@ -182,7 +183,7 @@ export const personalInfo = (person: Person) => ({
   Gender: person.gender,
   Height: person.height,
   Pic: person.picture ?? '',
-  PostalName: person.postalName ?? person.name,
+  PostalName: person.postalName,
   IsPrivacy: person.postalPrivate,
   ReferralCode: person.referralCode,
   IsReceivedGift: person.giftReceived,

@@ -24,7 +24,7 @@ export interface SampleService {
   /** 1 the buyer only, 2 and 3 a recipient */
   contactMode: 1 | 2 | 3
   /** Set for a service that comes to a household. Without `only` it covers the northern cities. */
-  households?: { only?: string[]; except?: string[] }
+  households?: { only?: string[] }
   processMode?:
     | 'Laundry'
     | 'LaundryNoConcatSystem'
@@ -103,14 +103,14 @@ const online = [1, 5, 7]
 
 // prettier-ignore
 export const services: SampleService[] = [
-  service(101, '居家清潔', '4 小時，把家整理回喜歡的樣子｜管家皆通過 40 小時培訓與良民證審核｜自備全套工具與中性清潔劑｜不滿意，48 小時內免費補做',
+  service(101, '居家清潔', '把家整理回喜歡的樣子，時數自己選｜管家皆通過 40 小時培訓與良民證審核｜自備全套工具與中性清潔劑｜不滿意，48 小時內免費補做',
     { category: 1, type: 130, drawing: 'cleaning', price: 1680, timeType: 1, orders: 12_860, ratings: 23, paymentTypes: [1, 2, 4, 5, 7], hasConsultation: true, hasReferralOffer: true, winBack: { gift: winBackGift } }),
   service(102, '廚房深層清潔', '爐台、油煙機的陳年油垢一次帶走｜高溫蒸氣除油，不留刺鼻氣味｜油煙機濾網與集油盒拆洗｜施作前鋪設防護墊',
     { category: 1, type: 131, drawing: 'kitchen', price: 2400, timeType: 2, orders: 0, ratings: 0, minimumSpend: 3000, paymentTypes: [1, 2, 4, 8], responseDays: 1, winBack: {} }),
   service(103, '鐘點家事服務', '洗碗、摺衣、拖地，時數自己決定｜依您列的清單安排順序｜可指定同一位管家｜以小時計費，不收車馬費',
     { category: 1, type: 130, drawing: 'towels', price: 500, timeType: 4, winBack: { gift: pointsGift } }),
   service(104, '床墊除蟎', '深層拍打吸塵，過敏兒也能好好睡｜醫療級 HEPA 過濾設備｜全程不用藥劑，做完就能躺｜附贈兩顆枕頭除蟎',
-    { category: 1, type: 132, drawing: 'mattress', price: 1500, timeType: 10, winBack: { gift: blankGift } }),
+    { category: 1, type: 132, drawing: 'mattress', price: 1500, timeType: 10, winBack: { gift: pointsGift } }),
   service(201, '分離式冷氣清洗', '拆殼深洗，吹出來的風沒有霉味｜持證技師到府，一台約 60 分鐘｜風鼓、鰭片與排水盤高壓沖洗｜完工後 30 天漏水保固',
     { category: 227, type: 158, drawing: 'aircon', price: 2200, timeType: 3, orders: 9432, ratings: 12, paymentTypes: [1, 2, 4, 7], responseDays: 2, hasPromotion: true, hasConsultation: true, hasReferralOffer: true, winBack: { gift: winBackGift }, photos: { note: '拍下室內機與周圍空間，技師能先備好工具。' } }),
   service(202, '洗衣機清洗', '內槽整顆拆出來洗，看得見的乾淨｜直立式、滾筒式都能洗｜清洗前後拍照對照｜完工後 30 天保固',
@@ -118,11 +118,11 @@ export const services: SampleService[] = [
   service(203, '家電延長保固', '原廠保固到期後，再多三年安心｜冷氣、冰箱、洗衣機皆可投保｜到府檢修不另收費｜線上投保，隔日生效',
     { category: 227, type: 244, drawing: 'aircon', price: '依機型報價', orderMode: 2, ratings: 0, redirection: '/hosts/partner-shop/warranty' }),
   service(204, '舊家電回收', '大型家電到府搬走，不必自己扛｜合法清運，開立回收證明｜無電梯也能服務｜汰舊換新可申請補助',
-    { category: 227, type: 244, drawing: 'truck', price: '免費估價', orderMode: 2, ratings: 0, redirection: '請電洽服務專線' }),
+    { category: 227, type: 244, drawing: 'truck', price: '免費估價', orderMode: 2, ratings: 0, redirection: '/hosts/forms/recycling' }),
   service(301, '衣物送洗', '放管理室就好，三天後乾淨送回｜每件衣物拍照建檔｜依洗標分開水洗、乾洗｜整燙後掛袋送回',
     { category: 5, type: 150, drawing: 'laundry', price: 120, timeType: 2, processMode: 'Laundry', paymentTypes: online, households: { only: [qingchuan] }, pickupFee: 'paid' }),
   service(302, '棉被送洗', '換季前洗好烘透，蓬鬆收進櫃子｜一被一槽，不與他人混洗｜羽絨被低溫烘乾｜附透氣收納袋',
-    { category: 5, type: 150, drawing: 'mattress', price: 450, timeType: 2, processMode: 'LaundryNoConcatSystem', paymentTypes: online, households: { except: [qingchuan] }, pickupFee: 'free' }),
+    { category: 5, type: 150, drawing: 'mattress', price: 450, timeType: 2, processMode: 'LaundryNoConcatSystem', paymentTypes: online, households: {}, pickupFee: 'free' }),
   service(303, '鞋包清潔', '球鞋、皮包到府收送｜依材質手工清潔｜除臭與防潑水處理｜七個工作天送回',
     { category: 5, type: 150, drawing: 'laundry', price: 380, timeType: 2, paymentTypes: online, pickupFee: 'paid' }),
   service(401, '水電修繕', '漏水、跳電、馬桶不通，先報價再施工｜甲級證照師傅到府｜同意報價才動工｜施工項目保固 90 天',
@@ -142,7 +142,7 @@ export const services: SampleService[] = [
   service(602, '當季水果箱', '小農清晨現採，直送到家｜每箱 4 至 5 種當季水果｜產銷履歷可追溯｜碰傷包退',
     { category: 199, type: 191, drawing: 'fruit', price: 680, timeType: 2, isProduct: true, paymentTypes: online }),
   service(603, '陽台香草盆栽', '迷迭香、薄荷、羅勒，隨手摘來入菜｜附陶盆與照顧卡｜半日照也能種｜到貨七天內枯萎補寄',
-    { category: 199, type: 192, drawing: 'plant', price: 280, contactMode: 3, isProduct: true, paymentTypes: online, isHiddenInApp: true, hasSupplierInvoice: true }),
+    { category: 199, type: 192, drawing: 'plant', price: 280, contactMode: 3, isProduct: true, paymentTypes: online, isHiddenInApp: true, hasSupplierInvoice: true, winBack: { gift: blankGift } }),
   service(604, '折疊收納箱', '不用時收成一片，超商取貨｜可堆疊，前開式門片｜單箱耐重 20 公斤｜七天鑑賞期',
     { category: 199, type: 190, drawing: 'boxes', price: 320, isProduct: true, processMode: 'FamiLogistic', paymentTypes: [1, 3] }),
   service(605, '當季水果電子券', '收到序號就能兌換，送禮也方便｜全臺合作果行皆可使用｜一組序號兌換一箱｜半年內有效',

@@ -73,7 +73,7 @@ export const facilities: Facility[] = [
   { ...usual, id: 10, community: qinghe, name: '空中健身房', type: 1, about: '位於頂樓，可以遠眺青塘園。', photos: ['dumbbell'], price: 15, rule: 3 },
   { ...usual, id: 11, community: seniorClub, name: '溫水水療池', type: 2, about: '有救生員與護理師在場。', photos: ['pool'], price: 50, rule: 3 },
   { ...usual, id: 12, name: '瑜珈教室', type: 5, about: '備有瑜珈墊與整面鏡牆。', photos: [], price: 25, rule: 3, listedAs: 'cash' },
-  { ...usual, id: 13, name: '交誼廳', type: 3, about: '場地免費，每次酌收清潔點數 10 點。', photos: ['sofa'], unit: 120, hours: [10, 22], price: 10, rule: 0 },
+  { ...usual, id: 13, name: '交誼廳', type: 3, about: '場地免費，每次酌收清潔點數 10 點。', photos: ['sofa'], unit: 120, hours: [10, 22], price: 10, rule: 1 },
   { ...usual, id: 14, name: '頂樓烤肉區', type: 2, about: '含烤爐、木炭與清潔，請於 24 小時前預約。', photos: ['dinner'], hours: [11, 23], unit: 180, price: 600, rule: 2, kinds: ['common', 'cash'], cancelMinutes: 120, noticeHours: 24 },
 ]
 

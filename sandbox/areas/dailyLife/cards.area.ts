@@ -25,7 +25,6 @@ export default {
         phone: '0918110926',
         password: welcome.password,
         referralCode: 'YX0926',
-        postalName: '',
       }),
     )
   },

@@ -155,7 +155,7 @@ export default {
     options('服務選項：平台諮詢的問題', 'askAboutCleaning'),
     options('服務選項：服務已下架', 'orderClosedById', { leavesPage: true }),
     options('服務選項：服務已變更', 'orderRedirectedById', { leavesPage: true }),
-    options('服務選項：社區尚未開放', 'orderUncoveredById', { as: 'jiahao', leavesPage: true }),
+    options('服務選項：社區尚未開放', 'orderUncoveredById', { as: 'guanting', leavesPage: true }),
     options('服務選項：還沒開通社區', 'orderParcelById', { as: 'visitor', leavesPage: true }),
     booking('預約時間：日期與時段', 'orderCleaning'),
     booking('預約時間：只選日期', 'orderKitchenCleaning'),

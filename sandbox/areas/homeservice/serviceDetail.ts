@@ -72,9 +72,8 @@ export const paymentOptionsOf = (service: SampleService) =>
 export function serviceDetail(service: SampleService, { fileUrl, header }: Request): Service {
   const { drawing, households, winBack } = service
   const help = `<a href="http://${header('host')}/hosts/help/">說明中心</a>`
-  const communities = (ids: string[] = []) => ids.map((ComId) => ({ ComId }))
-  // Services that lead elsewhere have one banner picture, and the one without a web address has none.
-  const views = ([0, 1, 2] as const).slice(0, service.orderMode !== 2 ? 3 : service.redirection?.includes('/') ? 2 : 1)
+  // Services that lead elsewhere have one banner picture.
+  const views = ([0, 1, 2] as const).slice(0, service.orderMode === 2 ? 2 : 3)
   return {
     service_id: service.id,
     service_title: service.title,
@@ -97,8 +96,8 @@ export function serviceDetail(service: SampleService, { fileUrl, header }: Reque
     serviceMultipContact: { id: service.contactMode },
     IsNeedCheckContactPickUpFee: Boolean(service.pickupFee),
     CityAreaList: coveredAreas(service),
-    ServiceOpenCommunity: communities(households?.only),
-    ServiceRemoveCommunity: communities(households?.except),
+    ServiceOpenCommunity: (households?.only ?? []).map((ComId) => ({ ComId })),
+    ServiceRemoveCommunity: [],
     MinimumSpendSetting: service.minimumSpend ? { Dollar: service.minimumSpend } : null,
     PaymentTypeWithPaymentTiming: paymentOptionsOf(service),
     DiscountCodeSetting: { IsCanUseEnterpriseCoin: takesEnterpriseCoins(service) },

@@ -70,8 +70,8 @@ const unusual = (id: number, title: string, rest: Partial<Bill>) => bill(id, riv
 
 export const billsIn = defineData(() => [
   bill(1001, 1203, 18, {
-    notice: '本月 20 日上午清洗水塔，屆時將停水三小時。',
-    ownNotice: '本期含 B2 車位 17 號的清潔費。',
+    notice: '清洗水塔的停水時間，請見公佈欄。',
+    ownNotice: '本期含 B3 車位 112 號的清潔費。',
   }),
   bill(2001, 801, 18, { notice: 'A 棟自本期起改由銀行代收管理費。' }),
   bill(1002, 1203, 9, { title: '本季機車位租金', items: { 機車位租金: 900 }, ways: withoutFees, isMarked: true }),

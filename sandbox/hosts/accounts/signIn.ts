@@ -49,7 +49,7 @@ function signUp(request: Request) {
   const phone = provedPhone(request, 'SetPasswordVerificationToken')
   const person = createAccount(request, phone, {
     name: text('userName'),
-    postalName: text('recipientName') || undefined,
+    postalName: text('recipientName'),
     birthday: `${text('birthday')} 00:00:00`,
     gender: readGender(request),
     password: text('password'),

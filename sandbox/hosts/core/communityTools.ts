@@ -52,6 +52,9 @@ const residentTiles = ({ fileUrl }: Request) =>
     GaValue: name,
   }))
 
+/** Opened from the parcels, without a tile of its own. */
+const smartLocker = 42
+
 /** All tools, for somebody without a community as something to wish for. */
 function services(request: Request) {
   const { device, text } = request
@@ -59,7 +62,7 @@ function services(request: Request) {
   const has = (id: number) => community?.tools[id] !== undefined
   return {
     ImportedServices: [
-      ...tools.filter(({ id }) => has(id)).map(({ id, name }) => tile(id, 1, name)),
+      ...tools.filter(({ id }) => has(id) && id !== smartLocker).map(({ id, name }) => tile(id, 1, name)),
       ...(community ? otherTiles(request, community) : []),
     ],
     UnimportedServices: tools
@@ -70,7 +73,7 @@ function services(request: Request) {
           CommunityMainPluginTypeId: id,
           HopeCount: wishes.length,
           IsHoped: device.member !== undefined && wishes.includes(device.member),
-          IsRecommend: id === 42,
+          IsRecommend: id === smartLocker,
           BrickDetailId: `2500${id}`,
         }
       }),

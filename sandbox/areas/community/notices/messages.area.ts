@@ -31,7 +31,7 @@ function chime(): StoredFile {
 const files = {
   '/messages/voice.m4a': chime(),
   '/messages/parking.pdf': pdf('車位抽籤結果', [
-    'B 棟 12 樓之 3：B2 第 17 號車位',
+    'B 棟 12 樓之 3：B3 第 112 號車位',
     '請於月底前到管理室更換車道感應卡。',
   ]),
   '/messages/repair.pdf': pdf('修繕完工單', ['項目：陽台排水管疏通', '費用由公共基金支付。']),
@@ -42,10 +42,10 @@ const history: [minutesAgo: number, text: string, more?: Partial<Message>][] = [
   [
     25,
     '管理室留了一段語音給您，附件是今年的車位抽籤結果。',
-    { files: ['/messages/voice.m4a', '/messages/parking.pdf'] },
+    { files: ['/messages/parking.pdf', '/messages/voice.m4a'] },
   ],
   [90, '您有一件包裹到了。', { type: 'Postal' }],
-  [300, '您停在 B2 的車子大燈還亮著，請下樓確認。'],
+  [300, '您停在 B3 的車子大燈還亮著，請下樓確認。'],
   [1200, '您寄放的鑰匙已由張志豪先生取回。', { files: ['/messages/voice.m4a'] }],
   [1500, '陽台排水管已經疏通，完工單請見附件。\n如果還有積水，請再告訴我們。', { files: ['/messages/repair.pdf'] }],
   [3000, '明天上午 10 點消防安檢會到府測試偵煙器，約需 5 分鐘。'],

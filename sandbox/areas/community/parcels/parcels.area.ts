@@ -180,7 +180,9 @@ export default {
       title: '管理室掃描條碼，交付包裹',
       inputs: { household: householdInput },
       run({ world, pushes, number }) {
-        const parcels = unclaimedOf(world, [number('household')]).filter((parcel) => stepOf(parcel) !== Step.stored)
+        const parcels = unclaimedOf(world, [number('household')]).filter(
+          (parcel) => stepOf(parcel) !== Step.stored && !parcel.privateTo,
+        )
         for (const parcel of parcels) parcel.collected = Date.now()
         const push = { message: `您已領取 ${parcels.length} 件包裹。`, FeatureName: 'postal', Details: { tab: 'B' } }
         if (parcels.length) notifyHousehold({ world, pushes }, number('household'), push)

@@ -95,9 +95,9 @@ export const detailSamples: (OrderSample & { title: string })[] = [
   },
   {
     id: 47_007,
-    title: '自行取消，已退款',
+    title: '自行取消，退款中',
     ...cleaning,
-    daysAgo: 9,
+    daysAgo: 2,
     stages: [1, 3],
     isRead: true,
     refundedAmount: 2080,

@@ -30,7 +30,7 @@ export function paymentStatus(order: Order) {
     CanPay,
     HasFullPayment,
   })
-  if (order.refundedAmount) return status(9, '已退款', { CanPay: !isCancelled(order) })
+  if (order.refundedAmount) return status(9, '退款中', { CanPay: !isCancelled(order) })
   if (order.extraDue) return status(1, '待補款', { CanPay: true })
   if (order.paidAt) return status(2, '已付款', { HasFullPayment: true })
   if (order.cost <= 0) return status(2, '不須付款', { HasFullPayment: true })

@@ -23,7 +23,7 @@ function paymentState(order: Order) {
   if (isCancelled(order)) return '已取消'
   if (extraDue) return '待補款'
   if (paidAt) return '已付款'
-  if (refundedAmount) return '已退款'
+  if (refundedAmount) return '退款中'
   return cost > 0 ? '未付款' : '不需付款'
 }
 

@@ -25,7 +25,7 @@ export function useReservationForm(comId: string, known: FacilityEntry, firstDat
   const facility = shallowRef(known)
   const households = reactive(useHouseholdPoints(comId))
   const date = ref(firstDate)
-  const range = ref<TimeRange>({ startIndex: 0, endIndex: 0 })
+  const chosenRange = ref<TimeRange>()
   const chosenPeople = ref(1)
   const wantsCash = ref(false)
 
@@ -37,9 +37,15 @@ export function useReservationForm(comId: string, known: FacilityEntry, firstDat
   // Not reloaded with the other pages: the chosen range would become another time.
   const slots = reactive(useLoad(readSlots, [], { immediate: false, reloads: false }))
 
+  /** The first time that isn't full is proposed. */
+  const range = computed<TimeRange>(() => {
+    const firstFree = slots.data.findIndex(({ endTime }) => endTime[0]?.people)
+    return chosenRange.value ?? { startIndex: Math.max(firstFree, 0), endIndex: 0 }
+  })
+
   /** What to choose again once the slots have been read. */
   let kept: { from: string; to: string; people: number } | undefined
-  /** Not the first time and one person, as proposed. */
+  /** Not the proposed time and one person. */
   let isPicked = false
 
   /** Drops the slots at once, so that those of another date can never be booked. */
@@ -47,7 +53,7 @@ export function useReservationForm(comId: string, known: FacilityEntry, firstDat
     kept = undefined
     isPicked = false
     slots.data = []
-    range.value = { startIndex: 0, endIndex: 0 }
+    chosenRange.value = undefined
     chosenPeople.value = 1
     return slots.load()
   }
@@ -91,7 +97,7 @@ export function useReservationForm(comId: string, known: FacilityEntry, firstDat
     const ends = slots.data[startIndex]?.endTime ?? []
     const endIndex = ends.findIndex((slot) => slot.timeStr === to && slot.people >= wanted)
     if (endIndex < 0) return $alert(t('FacilityReservation.ChoiceGone', { time: `${from}-${to}`, people: wanted }))
-    range.value = { startIndex, endIndex }
+    chosenRange.value = { startIndex, endIndex }
     chosenPeople.value = wanted
     isPicked = true
   }
@@ -107,7 +113,7 @@ export function useReservationForm(comId: string, known: FacilityEntry, firstDat
   }
 
   function confirmSelectedTime(chosen: TimeRange) {
-    range.value = chosen
+    chosenRange.value = chosen
     isPicked = true
     if (chosenPeople.value > (end.value?.people ?? 0)) chosenPeople.value = 1
   }
