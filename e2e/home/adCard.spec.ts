@@ -16,6 +16,6 @@ test('ad cards load once, differ from each other, and open what they advertise',
 
 test("an advert about parcels opens those of the resident's own community, without asking which", async ({ page }) => {
   await startAs(page, 'yijun', '/#/guideline/Community')
-  await page.getByRole('button', { name: '看看怎麼用' }).click()
+  await page.getByRole('button', { name: '查看我的包裹' }).click()
   await expect(currentPage(page).getByRole('heading', { name: '我的包裹' })).toBeVisible()
 })
