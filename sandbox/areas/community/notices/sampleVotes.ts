@@ -236,7 +236,7 @@ export const votesIn = defineData((): Vote[] => [
     community: undefined,
     title: '新版首頁滿意度調查',
     content: '謝謝大家的意見。',
-    days: -15,
+    days: -400,
     isClosed: true,
     hidesResult: true,
   }),
