@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test'
 import { calls, failAfterwards, forgetCalls, inApp, loseNetwork, loseResponse, refuseOnce, startAs } from '../app.ts'
-import { press } from '../member/steps.ts'
+import { pause, press } from '../member/steps.ts'
 import { test } from '../test.ts'
 import { answer, row, sees, toggle } from './steps.ts'
 
@@ -46,12 +46,16 @@ test('a refused upload fails the save, and the name is not sent', async ({ page 
   expect(await calls(page, '/ServiceAccountSet/UpdateServiceAccountTransferEndByAccountData')).toEqual([])
 })
 
-test('a refused name is not reported as saved', async ({ page }) => {
+test('a refused name is not reported as saved, and can be sent again', async ({ page }) => {
+  await page.clock.install()
   await startAs(page, 'yijun', '/#/setting/profileEdit')
   await rename(page, '小怡')
   await refuseOnce(page, '/UpdateServiceAccountTransferEndByAccountData')
   await press(page, '儲存')
   await sees(page, '資料修改失敗')
+  await pause(page)
+  await press(page, '儲存')
+  await sees(page, '資料修改成功')
 })
 
 test("another phone's changes are kept, and asked about in the same field", async ({ page }) => {

@@ -5,7 +5,7 @@ import { pushVendor } from '@/backend/services/pushVendor'
 import { useAppStore } from '@/backend/store/appStore'
 import { succeeded } from '@/device/platform'
 import { useProfileForm } from '@/member/profile/useProfileForm'
-import { $disconnectionShowToast, $errorAlert, wantsToLeave } from '@/shell/dialogs/dialogs'
+import { $disconnectionShowToast, $errorAlert, $showToast, wantsToLeave } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { memberUpgradeReceiveGift } from '@/shell/memberUpgrade/receiveGift'
 import { formSubmit, useAction } from '@/shell/page/useAction'
@@ -44,9 +44,9 @@ export function useProfileEdit() {
 
   const changeAvatar = async () => (photo.value = (await choosePhoto()) ?? photo.value)
 
-  function finish(message: string) {
+  function finish() {
     isFinished = true
-    toastAndBack(message, 0)
+    toastAndBack(t('ProfileEdit.UpdateSuccess'), 0)
   }
 
   async function send(profile?: Awaited<ReturnType<typeof form.changedProfile>>) {
@@ -55,7 +55,7 @@ export function useProfileEdit() {
     const hasGift = !isUpgraded && (await succeeded(memberUpgradeReceiveGift()))
     const { IsReceivedGift } = await accountPersonalInfo()
     void pushVendor.updateUserData()
-    if (isUpgraded) return () => finish(t('ProfileEdit.UpdateSuccess'))
+    if (isUpgraded) return finish
     // If only the response was lost, the account shows the gift as received.
     return hasGift || IsReceivedGift
       ? () => (isGiftSheetOpen.value = isFinished = true)
@@ -69,7 +69,7 @@ export function useProfileEdit() {
 
   function showFailure() {
     void succeeded(accountPersonalInfo()) // a new picture may be saved already
-    finish(t('ProfileEdit.UpdateFail'))
+    $showToast(t('ProfileEdit.UpdateFail'))
   }
 
   const saving = useAction(save, { ...formSubmit, spinner: false, errors: { default: showFailure } })
