@@ -60,7 +60,7 @@ test('after an expired session, the order goes on once its member has signed in 
 
 test('an incomplete form is refused at its first fault, and so is an address outside the area', async ({ page }) => {
   await startCheckout(page, 'checkOutCleaning', 'zhihao')
-  await expect(field(page, '服務位置', '詳細地址')).toHaveValue('文化路二段 88 號')
+  await expect(field(page, '服務位置', '詳細地址')).toHaveValue('文化路二段 88 號 B 棟 12 樓之 3')
   await step(page).getByRole('textbox', { name: '備註' }).fill('有貓')
   await orderButton(page).click()
   await expect(page.getByText('有項目未填寫')).toBeVisible()

@@ -40,7 +40,7 @@ export async function loadPickupFee(checkout: Checkout) {
 
 const asksForReceiver = (checkout: Checkout) => !checkout.isHouseholdMode && !checkout.isConsultationService
 
-/** The default community's address, for a user whose address book has no default. */
+/** The user's home in the default community, for a user whose address book has no default. */
 async function loadDefaultCommunity(checkout: Checkout) {
   const community = useAppStore().defaultCommunity
   if (!community?.cityRegionId) return
@@ -48,13 +48,15 @@ async function loadDefaultCommunity(checkout: Checkout) {
     profileGetProfileInfo(),
     regionsGetAreaList({ region_id: community.cityRegionId }),
   ])
-  const address = listOf(plist).find(({ com_id }) => String(com_id) === community.id)?.address ?? ''
+  const homes = listOf(plist).filter(({ com_id }) => String(com_id) === community.id)
+  const address = homes[0]?.address ?? ''
+  const flat = homes.length === 1 ? homes[0]?.tablet_note : undefined // with several, only the user knows which
   const [city, area] = [formalName(community.city), community.area ?? '']
   checkout.currentComInfo = {
     post_id: areas.find(({ region_id }) => region_id === community.areaRegionId)?.region_post ?? '',
     city,
     area,
-    detailedAddress: address.replace(community.city ?? city, '').replace(area, ''),
+    detailedAddress: [address.replace(community.city ?? city, '').replace(area, ''), flat].filter(Boolean).join(' '),
   }
 }
 

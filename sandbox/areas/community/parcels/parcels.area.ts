@@ -168,7 +168,7 @@ export default {
       run({ world, pushes, number }) {
         const { household } = findHousehold(world, number('household'))
         const id = 7001 + parcelsIn(world).length
-        const to = findPerson(world, household.residents[0])?.name ?? '住戶'
+        const to = findPerson(world, household.residents[0])?.postalName || '住戶'
         const parcel = { id, household: household.id, to, time: Date.now(), ...shipment(id), steps: [] }
         parcelsIn(world).push(parcel)
         const push = { message: '管理室有 1 件您的包裹。', FeatureName: 'postal', Details: { tab: 'A' } }
