@@ -122,16 +122,27 @@ test('a custom card is followed to its new number, and a refused edit changes no
   await expect(shownCode(page)).toHaveText('A%41/B')
 })
 
-test('a number that is being typed is still there after a look at what a push has opened', async ({ page }) => {
+test('what is being typed is still there after a look at what a push has opened', async ({ page }) => {
+  const lookAway = async () => {
+    await page.evaluate(() => void (location.hash = 'redezedavared://GSP_v2'))
+    await expect(currentPage(page)).toContainText('油價')
+    await goBack(page)
+  }
   await startAs(page, 'yijun', wallet)
   await button(page, '新增卡片').click()
   await popupButton(page, '青葉藥妝').click()
   await button(page, '關閉').last().click() // the scanner
   await popup(page).getByLabel('卡號').fill('QY-2026')
-  await page.evaluate(() => void (location.hash = 'redezedavared://GSP_v2'))
-  await expect(currentPage(page)).toContainText('油價')
-  await goBack(page)
+  await lookAway()
   await expect(popup(page).getByLabel('卡號')).toHaveValue('QY-2026')
+  await popupButton(page, '返回').click()
+  await popupButton(page, '取消').click()
+
+  await tile(page, '晨光咖啡').click()
+  await chooseFromMenu(page, '編輯卡片')
+  await popup(page).getByLabel('卡片暱稱').fill('樓下咖啡')
+  await lookAway()
+  await expect(popup(page).getByLabel('卡片暱稱')).toHaveValue('樓下咖啡')
 })
 
 test('an edit asks before it replaces the number from another phone, and says when the card is gone', async ({

@@ -24,7 +24,7 @@ test('a code, another coupon and the points each lower the amount to pay', async
   const popup = dialog(page, '使用優惠券')
   await expect(popup).toContainText('已使用優惠券折抵$500')
   await popup.getByRole('checkbox', { name: '居家清潔 200' }).click()
-  await expect(popup).toContainText('選擇一張優惠券折抵') // nothing is used before it is confirmed
+  await expect(popup.getByRole('status')).toHaveText('折抵$200') // not used before it is confirmed
   await page.goBack()
   await expect(page.getByText('您尚未完成優惠折抵')).toBeVisible()
   await button(page, '取消').click()

@@ -44,7 +44,6 @@ export function useCardPage({ cardId = '', memberCode = '' }: { cardId?: string;
       if (cardId) recordUse(tile)
       void load()
     },
-    pageBeforeOut: () => (isPopupOpen.value = false),
   })
 
   async function reload() {
