@@ -352,9 +352,7 @@ test('an order is placed again with its old quantities and answers, and then giv
   await isOn(page, '我的訂單')
 })
 
-test('whoever has no default address finds the place and the e-mail address of the order that is placed again', async ({
-  page,
-}) => {
+test('whoever has no default address finds the place of the order that is placed again', async ({ page }) => {
   await startCheckout(page, 'checkOutCleaning', 'zhihao')
   await page.getByRole('checkbox', { name: '同訂購人資料' }).check()
   await field(page, '服務位置', '詳細地址').fill('文化路二段 88 號 12 樓之 3')
@@ -374,7 +372,6 @@ test('whoever has no default address finds the place and the e-mail address of t
   await expect(field(page, '服務位置', '姓名')).toHaveValue('張志豪')
   await expect(field(page, '服務位置', '電話')).toHaveValue('0912345679')
   await expect(field(page, '服務位置', '詳細地址')).toHaveValue('文化路二段 88 號 12 樓之 3')
-  await expect(field(page, '發票類型', 'E-mail')).toHaveValue('zhihao@example.com')
 })
 
 test('a parcel that is sent again has the same recipient, whose district is still to be chosen', async ({ page }) => {

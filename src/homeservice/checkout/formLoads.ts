@@ -68,7 +68,7 @@ const hasAddressBook = (checkout: Checkout) =>
 async function loadDefaultAddress(checkout: Checkout) {
   if (!hasAddressBook(checkout)) return
   const book = await loadAddressBook()
-  const preset = book.find(({ IsDefault }) => IsDefault === 1) ?? checkout.orderData.repeated?.receiver
+  const preset = book.find(({ IsDefault }) => IsDefault === 1) ?? checkout.orderData.formerReceiver
   checkout.orderTempData.selectedAddress ??= preset ?? null
 }
 
@@ -100,11 +100,7 @@ export async function loadInvoiceDefaults(checkout: Checkout) {
   checkout.orderTempData.hasInvoiceDefaults = true
   const isUntouched = JSON.stringify(checkout.invoice) === before
   if (isUntouched && emptyInvoiceFields(checkout.invoice).length)
-    checkout.invoice = withSavedSettings(
-      checkout.invoice,
-      saved,
-      store.personalInfo?.Email || checkout.orderData.repeated?.mail,
-    )
+    checkout.invoice = withSavedSettings(checkout.invoice, saved, store.personalInfo?.Email)
 }
 
 const unticked = <T>(list: T[]) => listOf(list).map((entry) => ({ ...entry, isCheck: false }))

@@ -50,8 +50,8 @@ export interface OrderData extends Partial<Booking> {
   optionData?: OptionData
   /** What has changed in the service since the order that is being repeated. */
   isServiceModify?: Partial<Record<'price' | 'select' | 'note' | 'qa', boolean>> | null
-  /** Whom the order that is being repeated was for, and the e-mail address of its invoice. */
-  repeated?: { receiver: SavedAddress; mail: string }
+  /** Whom the order that is being repeated was for. */
+  formerReceiver?: SavedAddress
   isAgreeTerms?: boolean
   isPlatformConsultation?: boolean
   platformConsultationId?: number
