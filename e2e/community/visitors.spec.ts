@@ -285,6 +285,14 @@ const cancelElsewhere = (page: Page) =>
     await guestCancelBooked({ bookedId: 5 })
   })
 
+test('a visitor who has arrived has no pass to share any more', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/visitor/visitorRecord')
+  await expect(visit(page, '林媽媽')).toContainText('點我分享QRcode')
+  await act(page, 'admitVisitor')
+  await returnToApp(page)
+  await expect(visit(page, '林媽媽')).toContainText('QRcode已失效')
+})
+
 test('a pass follows a visit that the family moves, and is gone once they cancel it', async ({ page }) => {
   await startAs(page, 'yijun', '/#/visitor/visitorRecord')
   const share = visit(page, '林媽媽').getByRole('button', { name: '點我分享QRcode' })

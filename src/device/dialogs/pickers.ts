@@ -146,7 +146,7 @@ export function pickDate({
       requestAnimationFrame(show)
 
       return [
-        ...(mode === 'time' ? [] : [dayText]),
+        ...(mode === 'time' || latest <= Date.now() ? [] : [dayText]), // nobody needs the weekday of a birthday
         row,
         buttonBar(
           { text: cancel, onTap: () => answer(null) },

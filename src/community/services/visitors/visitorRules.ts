@@ -37,9 +37,12 @@ export const validityAround = (arrival: number): Validity => ({
   end: arrival + 30 * minute,
 })
 
+/** No code lets this visitor in any more. */
+export const isVisitOver = ({ CancelInfo, ArrivedInfo }: VisitorBooking) => Boolean(CancelInfo ?? ArrivedInfo)
+
 /** Whether an expected visitor has no QR code, because its request failed or the arrival time has changed. */
-export const lacksCode = ({ QRcode, CancelInfo, ArrivedInfo, BookGuest }: VisitorBooking, now: number) =>
-  !QRcode && !CancelInfo && !ArrivedInfo && validityAround(timeOf(BookGuest?.EstimatedTimeOfArrival)).end > now
+export const lacksCode = (visit: VisitorBooking, now: number) =>
+  !visit.QRcode && !isVisitOver(visit) && validityAround(timeOf(visit.BookGuest?.EstimatedTimeOfArrival)).end > now
 
 export const limitLicensePlate = (text: string) => text.slice(0, text.includes('-') ? 8 : 7)
 

@@ -10,7 +10,7 @@ import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { useBackKey } from '@/shell/router/backKey'
 import { t } from '../texts'
-import { minuteText, validityAround } from '../visitorRules'
+import { isVisitOver, minuteText, validityAround } from '../visitorRules'
 
 export function useVisitorPass({ params: { comId, arriveTime }, query }: PageRoute<'visitorSuccess'>) {
   const { qrcode: id, verificationCode = '' } = query
@@ -24,7 +24,7 @@ export function useVisitorPass({ params: { comId, arriveTime }, query }: PageRou
   async function readPass() {
     if (!id && !verificationCode) return handedOver
     const visit = listFrom(await getGuest({ communityId: comId })).find(isThisVisit)
-    if (visit?.CancelInfo || visit?.ArrivedInfo) return { ...handedOver, isOver: true }
+    if (visit && isVisitOver(visit)) return { ...handedOver, isOver: true }
     const EstimatedTimeOfArrival = visit?.BookGuest?.EstimatedTimeOfArrival ?? arriveTime
     const arrival = timeOf(EstimatedTimeOfArrival)
     const known = visit?.QRcode
