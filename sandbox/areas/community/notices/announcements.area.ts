@@ -93,7 +93,7 @@ const seeds: Record<string, Seed[]> = {
     [2, events, '週末中庭小農市集', '週日上午 9 點開始，記得自備購物袋。', { unreadFor: [307, 901], files: [picturePath('fruit', 1)] }],
     [12, general, '裝修施工時間提醒', '施工時間為平日 9 點至 17 點，假日請勿施工。'],
     [18, general, '瓦斯安全檢查預約', '', { html: gasCheck }],
-    [25, general, '訪客車位收費調整（草稿）', '', { lacksTitle: true }],
+    [25, general, '訪客車位收費調整', '自下月起，訪客車位每小時收費 30 元，當日最高 150 元。', { lacksTitle: true }],
     [400, general, '交屋後常見問題', '保固與修繕的申請方式，請洽一樓服務中心。', { isImported: true }],
   ],
   official: [
