@@ -1,5 +1,6 @@
 import type { Area } from '../../../area.ts'
 import { Refusal, type Request, type Route } from '../../../endpoint.ts'
+import { keepPush } from '../../../world/messages.ts'
 import { picturePath } from '../../../world/servicePictures.ts'
 import { dateText, findPerson, type World } from '../../../world/world.ts'
 import { commentsIn, discussionIds, type Author, type Comment } from './comments.ts'
@@ -208,9 +209,13 @@ export default {
           FeatureName: 'Discussion',
           Details: { Type: 'BrickDetail', BrickDetailId: 25062501, FloorTag: floor },
         }
-        for (const { member, pushId } of world.devices)
-          if (member === 'yijun')
-            pushes.send({ title: '有人回覆了您的留言', message: text('message'), additionalData }, pushId)
+        const push = { title: '有人回覆了您的留言', message: text('message'), additionalData }
+        const isMuted = !findPerson(world, 'yijun')?.account.sharing.ReplyNotificationEnabled
+        for (const { member, pushId, code } of world.devices) {
+          if (member !== 'yijun') continue
+          if (isMuted) keepPush(world.messages, push, code)
+          else pushes.send(push, pushId)
+        }
         return `已在 ${floor} 回覆。`
       },
     },

@@ -5,7 +5,7 @@ import { votingInsertVotingRecord, votingResult, type VoteResultRecord } from '@
 import { dataOf } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $confirm, $errorAlert } from '@/shell/dialogs/dialogs'
-import { offerToCheck } from '@/shell/dialogs/lostResponse'
+import { offerToCheck, reloadBehind } from '@/shell/dialogs/lostResponse'
 import { sendOnce } from '@/shell/dialogs/sendOnce'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { keepDraft } from '@/shell/forms/keepDraft'
@@ -87,17 +87,21 @@ export function useBallot(id: string, tabletId: string, showGap: () => unknown) 
   }
 
   /** The list shows for which households a vote was cast: also by somebody at home, or without a response. */
-  async function offerVoteList(text?: string) {
-    if (!(await offerToCheck(t('VoteList.Title'), text))) return
+  async function offerVoteList(question: Promise<boolean | undefined>) {
+    if (!(await question)) return
     memberInfoShow.value = false
     leaveSentBallot()
+  }
+  const tellVoted = () => {
+    const [confirmText, confirmButton] = [t('Voting.AlreadyVoted'), t('VoteList.Title')]
+    return offerVoteList(reloadBehind($confirm({ confirmText, confirmButton, cancelButton: t('General.Back') })))
   }
 
   /** Somebody at home may have voted, or the first try may count, and trying again would not help. */
   async function explainRefusal(_: unknown, retry: () => unknown) {
     const result = await whileWaiting(votingResult({ vid: id, tabletID: tabletId }).then(dataOf)).catch(() => null)
     const hasVoted = listOf(result?.QuestionList).some(({ CandidateList }) => CandidateList.some(({ Vote }) => Vote))
-    await (hasVoted && result?.Revote !== 1 ? offerVoteList(t('Voting.AlreadyVoted')) : $errorAlert(retry))
+    await (hasVoted && result?.Revote !== 1 ? tellVoted() : $errorAlert(retry))
   }
 
   const { stillAgreed } = useAgreement<Fact[]>({
@@ -125,7 +129,7 @@ export function useBallot(id: string, tabletId: string, showGap: () => unknown) 
     },
     {
       errors: {
-        unknown: () => offerVoteList(),
+        unknown: () => offerVoteList(offerToCheck(t('VoteList.Title'))),
         default: explainRefusal,
       },
     },
