@@ -80,6 +80,7 @@ test('a booking spends points, and cancelling it gives them back', async ({ page
   const download = page.waitForEvent('download')
   await answer(page, '加入行事曆')
   expect((await download).suggestedFilename()).toBe('Dovrin_公設預約提醒.ics')
+  await expect(page.getByText('已加入行事曆')).toBeVisible()
   const booking = currentPage(page).getByRole('article').filter({ hasText: '22:00-24:00', visible: true })
   await expect(booking).toContainText(/人數：3人\s+一般點數：120點/)
   expect(await sent(page)).toHaveLength(1)

@@ -1,7 +1,7 @@
 import { startOfDay } from '@/base/dates'
 import type { FacilityEntry } from '@/backend/endpoints/facilities'
 import { addToCalendar, type PhoneEvent } from '@/device/calendar/calendar'
-import { $alert } from '@/shell/dialogs/dialogs'
+import { $alert, $showToast } from '@/shell/dialogs/dialogs'
 import { t } from '../texts'
 import type { Estimate } from './bookingPoints'
 
@@ -55,5 +55,6 @@ const failureTexts = {
 export async function setCalendarInfo(booking: Booking) {
   const calendar = { name: t('FacilityReservation.ReservationCalendarName'), color: '#3876c0' }
   const result = await addToCalendar(calendarEvent(booking), { calendar })
+  if (result.outcome === 'added') $showToast(t('FacilityReservation.AddedToCalendar'))
   if (result.outcome === 'failed') $alert(t(failureTexts[result.step], { message: result.message }))
 }
