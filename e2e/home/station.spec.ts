@@ -92,6 +92,9 @@ test('an article saved on its page joins the favourites', async ({ page }) => {
   await closeSite(page)
   await page.locator('.page-current').getByRole('button', { name: '返回' }).click()
   await expect(button(page, /^收藏冷氣冬天也要顧/)).toHaveAttribute('aria-pressed', 'true')
+
+  await startAs(page, 'zhihao', '/#/favorites/0') // no service is saved
+  await expect(pageTab(page, '社區情報站')).toHaveAttribute('aria-selected', 'true')
 })
 
 test('a member clears withdrawn favourites; a refusal is reported and changes nothing', async ({ page }) => {

@@ -64,5 +64,7 @@ export const firstTab = (counts: Partial<UnreadCounts>) =>
     .filter((tab) => (counts[listKinds[tab].count] ?? 0) > 0)
     .sort((a, b) => listKinds[a].rank - listKinds[b].rank)[0] ?? 'notices'
 
-/** Pushes of the feature "Default" are news of the platform; all others concern the user. */
-export const tabOfPush = (feature: string): ListTab => (feature === 'Default' ? 'news' : 'notices')
+/** Pushes of the feature "Default" are news of the platform. */
+const pushTabs: Record<string, ListTab> = { Default: 'news', Discussion: 'sharings' }
+
+export const tabOfPush = (feature: string) => pushTabs[feature] ?? 'notices'
