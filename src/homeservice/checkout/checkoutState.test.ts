@@ -231,6 +231,15 @@ describe('the receiver', () => {
     expect([second, checkOut()].map(({ receiver }) => receiver.Address)).toEqual(['中正路 5 號', home.Address])
   })
 
+  it('of an earlier order without its district is not placed in the default community', () => {
+    const checkout = checkOut()
+    checkout.currentComInfo = { post_id: '320', city: '桃園市', area: '中壢區', detailedAddress: '領航北路 36 號' }
+    checkout.orderTempData.selectedAddress = { ...home, PostNumber: '', City: '', Area: '' }
+    expect(checkout.receiver).toMatchObject({ PostNumber: '', City: '', Area: '', Address: home.Address })
+    checkout.orderTempData.selectedAddress = null
+    expect(checkout.receiver).toMatchObject({ PostNumber: '320', Area: '中壢區', Address: '領航北路 36 號' })
+  })
+
   it('is the same as the buyer only until it is edited', async () => {
     const checkout = checkOut()
     checkout.syncBuyerInfo = true

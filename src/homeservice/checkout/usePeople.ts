@@ -11,6 +11,7 @@ const noPlace: Place = { post_id: '', city: '', area: '' }
 const isComplete = (place?: Partial<Place> | null): place is Place =>
   Boolean(place?.post_id && place.city && place.area)
 const placeOf = ({ PostNumber, City, Area }: SavedAddress) => ({ post_id: PostNumber, city: City, area: Area })
+const addressOf = (entry: SavedAddress) => ({ ...placeOf(entry), detailedAddress: entry.Address })
 
 /**
  * The buyer and the receiver. Each value is what the user typed on this visit, else what they typed on the last one,
@@ -24,17 +25,21 @@ export function usePeople(choices: CheckoutForm['orderTempData']) {
   /** Holds only the fields that were edited. */
   const userInput = reactive<Partial<Record<TextInput, string> & Place>>({})
   const currentComInfo = ref<(Place & { detailedAddress: string }) | null>(null)
+  /** The street and its district always come from one source. */
+  const knownAddress = computed(() =>
+    choices.selectedAddress ? addressOf(choices.selectedAddress) : currentComInfo.value,
+  )
 
   const member = computed(() => (store.loginStatus ? store.personalInfo : null))
   const guest = computed(() => (store.loginStatus ? null : store.guestPurchase.createGuestAccountData))
 
   function fallbackOf(field: TextInput) {
-    const { Name, Phone, Address } = choices.selectedAddress ?? {}
+    const { Name, Phone } = choices.selectedAddress ?? {}
     const fallbacks = {
       buyerName: member.value?.Name,
       receiverName: Name,
       receiverPhone: Phone,
-      receiverDetailedAddress: Address?.length ? Address : currentComInfo.value?.detailedAddress,
+      receiverDetailedAddress: knownAddress.value?.detailedAddress,
     }
     return fallbacks[field] ?? ''
   }
@@ -50,9 +55,7 @@ export function usePeople(choices: CheckoutForm['orderTempData']) {
   }
 
   const place = computed(() => {
-    const fromBook = choices.selectedAddress && placeOf(choices.selectedAddress)
-    const sources: (Partial<Place> | null)[] = [userInput, lastInput, fromBook, currentComInfo.value]
-    const { post_id, city, area } = sources.find(isComplete) ?? noPlace
+    const { post_id, city, area } = [userInput, lastInput, knownAddress.value].find(isComplete) ?? noPlace
     return { post_id, city, area }
   })
 

@@ -6,9 +6,7 @@ import { orderContact } from '../orderContact'
 /** The people of an old order, for the forms of a new one. */
 export function repeatContacts(order: OrderDetail): Pick<OrderData, 'formerReceiver' | 'order_contacts'> {
   const { name, phone, tel, post_id, city, area, address } = orderContact(order)
-  // Without its district, the street would stand below that of the default community.
-  const street = post_id && city && area ? address : ''
-  const receiver = { Name: name, Phone: phone || tel, PostNumber: post_id, City: city, Area: area, Address: street }
+  const receiver = { Name: name, Phone: phone || tel, PostNumber: post_id, City: city, Area: area, Address: address }
   return {
     formerReceiver: { Id: 0, IsDefault: 0, ...receiver },
     // Their address is one text, which the form takes apart once the city and district have been chosen.
