@@ -113,6 +113,16 @@ test('a double tap chooses the payment method that it is on, although the list m
   await expect(step(page).getByRole('radio', { name: '現金' })).toBeChecked()
 })
 
+test('laundry is collected from the one home that a resident has, unless they choose another street', async ({
+  page,
+}) => {
+  await startCheckout(page, 'checkOutLaundry', 'zhihao')
+  const home = section(page, '服務位置').getByRole('combobox')
+  await expect(home).toHaveText('220 文化路二段 88 號 (B 棟 12 樓之 3)')
+  await pickHousehold(page, /晴川苑/, /雙十路/)
+  await expect(home).toHaveText('220 雙十路二段 15 號 (B 棟 12 樓之 3)')
+})
+
 test("the total follows the household's contact fee, and the details sheet agrees", async ({ page }) => {
   await startCheckout(page, 'checkOutParcels')
   await pickHousehold(page, /B 棟 12 樓之 3/, /文化路/)

@@ -1,6 +1,8 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
+import { $setLocalStorage } from '@/base/storage'
 import type { CodeDiscountInfo } from '@/backend/endpoints/discounts'
+import { consumerGetCommunityInfo } from '@/backend/endpoints/buyers'
 import { invoiceList } from '@/backend/endpoints/invoices'
 import { responseWith } from '@/backend/fakeBackEnd'
 import type { CommunityInfo } from '@/backend/records/households'
@@ -12,11 +14,12 @@ import { aCategory, anItem, aProduct, aSku } from '../parts/itemFixtures'
 import type { OrderData } from '../parts/orderDraft'
 import { useServiceCheckoutStore } from '../serviceCheckoutStore'
 import { createCheckout, type Checkout } from './checkoutState'
-import { loadInvoiceDefaults } from './formLoads'
+import { loadHouseholds, loadInvoiceDefaults } from './formLoads'
 import { householdsFor } from './households'
 import { getReservationTime } from './summary/reservationTime'
 import { findFaults } from './validation'
 
+vi.mock('@/backend/endpoints/buyers')
 vi.mock('@/backend/endpoints/invoices')
 
 const home: SavedAddress = {
@@ -117,23 +120,51 @@ describe('the order', () => {
   })
 })
 
-describe('fees', () => {
-  const fee = { PriceId: 9, PriceName: '電聯服務費', Price: 50 }
-  const household = (TabletId: number, HasContactFlag: boolean, PayForContactFlag: boolean): CommunityInfo => ({
-    Id: '1',
-    Community: '晴川苑',
-    TabletId,
-    TabletNote: '8 樓',
-    PostalCode: '220',
-    City: '新北市',
-    Area: '板橋區',
-    Address: '新北市板橋區板橋區公所路 1 號',
-    HasContactFlag,
-    PayForContactFlag,
-    ContactFlagPriceOptionList: [fee],
-    CommunityAddressList: null,
-  })
+const fee = { PriceId: 9, PriceName: '電聯服務費', Price: 50 }
+const household = (TabletId: number, HasContactFlag: boolean, PayForContactFlag: boolean): CommunityInfo => ({
+  Id: '1',
+  Community: '晴川苑',
+  TabletId,
+  TabletNote: '8 樓',
+  PostalCode: '220',
+  City: '新北市',
+  Area: '板橋區',
+  Address: '新北市板橋區板橋區公所路 1 號',
+  HasContactFlag,
+  PayForContactFlag,
+  ContactFlagPriceOptionList: [fee],
+  CommunityAddressList: null,
+})
 
+describe('the home', () => {
+  const here = household(1, false, false)
+  const upstairs = { ...here, TabletId: 2, TabletNote: '9 樓' }
+  const elsewhere = {
+    ...here,
+    Id: '2',
+    TabletId: 3,
+    CommunityAddressList: [{ City: '', Area: '', Road: '河岸路 2 號' }],
+  }
+
+  const at = (address: string): unknown => expect.objectContaining({ address })
+
+  it.each([
+    ['is the only one in the default community', [here, elsewhere], '', at('板橋區公所路 1 號 (8 樓)')],
+    ['is asked for among several there', [here, upstairs], '', {}],
+    ['is asked for if none is there', [elsewhere], '', {}],
+    ['is that of the order that is repeated', [here, elsewhere], '河岸路 2 號 (8 樓)', at('河岸路 2 號 (8 樓)')],
+  ])('%s', async (_, households, Address, expected) => {
+    vi.mocked(consumerGetCommunityInfo).mockResolvedValue(responseWith(households))
+    $setLocalStorage('communityInfo', JSON.stringify(households))
+    useAppStore().comInfo = [{ id: '1', default_community: true }] as never
+    const covered = { serviceAddressMode: { id: 2 }, ServiceOpenCommunity: ['1', '2'].map((ComId) => ({ ComId })) }
+    const checkout = checkOut(covered, { formerReceiver: { ...home, Address } })
+    await loadHouseholds(checkout)
+    expect(checkout.serviceContact).toEqual(expected)
+  })
+})
+
+describe('fees', () => {
   function atHome(Mode: string) {
     const checkout = checkOut({ serviceAddressMode: { id: 2 }, ServiceProcessMode: { Mode } })
     const sent = [household(1, false, true), household(2, true, true), household(3, true, false)]

@@ -18,7 +18,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import type { SavedAddress } from '@/backend/store/session'
 import { emptyInvoiceFields, withSavedSettings } from '../invoice/invoiceRules'
 import type { Checkout } from './checkoutState'
-import { householdsFor } from './households'
+import { householdAddress, householdsFor, type Household } from './households'
 
 // What the form needs from the servers. Each load does nothing where it isn't needed, and keeps what the user entered.
 
@@ -31,6 +31,17 @@ export async function loadHouseholds(checkout: Checkout) {
   const stored = readStored<CommunityInfo[]>('communityInfo')
   if (!stored) throw new Error('No households')
   checkout.communityInfo = householdsFor(checkout.introData, listOf(stored))
+  if (!checkout.orderTempData.selectTabletId) chooseUsualHome(checkout, checkout.communityInfo)
+}
+
+/** Where the order that is repeated went, or else the user's home in the default community. */
+function chooseUsualHome({ orderData, selectCommunity }: Checkout, households: Household[]) {
+  const served = households.filter(({ able }) => able)
+  for (const home of served)
+    for (const street of [null, ...home.CommunityAddressList])
+      if (householdAddress(home, street) === orderData.formerReceiver?.Address) return selectCommunity(home, street)
+  const [home, another] = served.filter(({ Id }) => String(Id) === useAppStore().defaultCommunity?.id)
+  if (home && !another) selectCommunity(home) // with several, only the user knows which
 }
 
 export async function loadPickupFee(checkout: Checkout) {
