@@ -89,6 +89,7 @@ test('a quick consultation asks its questions, also when it is placed again', as
     AnswerList: [{ Answer: ['價格與方案'] }, { Answer: ['時間彈性'] }, { Answer: ['想寄冷藏食品'] }],
   })
   await expect(sheet).toBeHidden()
+  await expect(page.locator('.message-bubble.own')).toContainText(/價格與方案.*時間彈性.*想寄冷藏食品/s)
 
   await act(page, 'chatEnd', { room })
   await button(page, '再次諮詢').click()

@@ -86,8 +86,11 @@ function send(request: Request, text: string | null, picture?: string) {
 function reply(request: Request) {
   const consultation = consultationsOf(request).find(({ id }) => id === request.number('PlatformConsultationId'))
   if (!consultation || consultation.isEnded) throw new Refusal(404000, '找不到這筆諮詢單')
-  consultation.answers = [request.value('AnswerList')].flat()
+  const answers = [request.value('AnswerList')].flat() as { CategoryRecordName: string; Answer: string[] }[]
+  consultation.answers = answers
   const room = roomFor(request.world, 'EcPlatformConsultation', consultation)
+  const text = answers.map(({ CategoryRecordName, Answer }) => `${CategoryRecordName}：${Answer.join('、')}`).join('\n')
+  if (text) post(request, room, { clientId: `${Date.now()}`, sender: room.member, text })
   request.chatHub.later(1000, () => postAsPartner(request, room, '收到您想了解的項目了，馬上為您整理。'))
 }
 
