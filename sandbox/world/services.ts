@@ -39,6 +39,8 @@ export interface SampleService {
   /** Its card payment is due at a time that the app doesn't know. */
   isChargedAfterwards?: boolean
   minimumSpend?: number
+  /** Shown beside the choice of a time. */
+  timeNote?: string
   /** Somebody phones within this many working days. */
   responseDays?: number
   /** Set if the buyer can attach photos. */
@@ -108,7 +110,7 @@ export const services: SampleService[] = [
   service(102, '廚房深層清潔', '爐台、油煙機的陳年油垢一次帶走｜高溫蒸氣除油，不留刺鼻氣味｜油煙機濾網與集油盒拆洗｜施作前鋪設防護墊',
     { category: 1, type: 131, drawing: 'kitchen', price: 2400, timeType: 2, orders: 0, ratings: 0, minimumSpend: 3000, paymentTypes: [1, 2, 4, 8], responseDays: 1, winBack: {} }),
   service(103, '鐘點家事服務', '洗碗、摺衣、拖地，時數自己決定｜依您列的清單安排順序｜可指定同一位管家｜以小時計費，不收車馬費',
-    { category: 1, type: 130, drawing: 'towels', price: 500, timeType: 4, winBack: { gift: pointsGift } }),
+    { category: 1, type: 130, drawing: 'towels', price: 500, timeType: 4, timeNote: '請依選購的時數，選擇結束時間。', winBack: { gift: pointsGift } }),
   service(104, '床墊除蟎', '深層拍打吸塵，過敏兒也能好好睡｜醫療級 HEPA 過濾設備｜全程不用藥劑，做完就能躺｜附贈兩顆枕頭除蟎',
     { category: 1, type: 132, drawing: 'mattress', price: 1500, timeType: 10, winBack: { gift: pointsGift } }),
   service(201, '分離式冷氣清洗', '拆殼深洗，吹出來的風沒有霉味｜持證技師到府，一台約 60 分鐘｜風鼓、鰭片與排水盤高壓沖洗｜完工後 30 天漏水保固',

@@ -109,7 +109,8 @@ export function serviceDetail(service: SampleService, { fileUrl, header }: Reque
     UploadNote: service.photos?.note ?? null,
     Statistics: { SameSubcategoryOrderCount: service.orders },
     RecommendedSellingPrice: service.price,
-    working_note: service.timeType === 9 ? null : '國定假日照常服務。\n實際抵達時間，會在前一天與您確認。',
+    working_note:
+      service.timeType === 9 ? null : `${service.timeNote ?? '國定假日照常服務。'}\n實際抵達時間，會在前一天與您確認。`,
     warning_note: service.timeType === 9 ? null : '如需改期，請於 24 小時前告知。',
     OverviewDescription: `<p>${service.summary}。</p>`,
     content: `${list('ul', service.points)}<p><img src="${fileUrl(picturePath(drawing, 'banner'))}" width="560" height="220" alt="${service.title}"></p><p><strong>服務流程</strong></p>${list('ol', steps(service))}`,
