@@ -61,6 +61,27 @@ test('the first time that is not full is proposed', async ({ page }) => {
   await expect(button(page, /起迄時間.*20:00-21:00/)).toBeVisible()
 })
 
+test('a fully booked day says so at once, and another day can be chosen', async ({ page }) => {
+  let days = 0
+  await page.route('**/getReservationInfo*', async (route) => {
+    const answer = (await (await route.fetch()).json()) as { Data: { timeStr: string }[] }
+    const isFull = days++ === 0
+    await route.fulfill({
+      json: { ...answer, Data: answer.Data.filter(({ timeStr }) => !isFull || timeStr === '19:00') },
+    })
+  })
+  await startAs(page, 'yijun', '/#/facility/facilityList/18030501')
+  await button(page, /KTV/).click()
+  await button(page, '我要預約').click()
+  await answer(page, '完成')
+  await expect(button(page, /起迄時間.*已額滿/)).toBeDisabled()
+  await expect(button(page, '今日已無可預約時段')).toBeDisabled()
+  await button(page, /日期/).click()
+  await answer(page, '完成')
+  await expect(button(page, /起迄時間.*10:00-11:00/)).toBeVisible()
+  await expect(button(page, '確定預約')).toBeEnabled()
+})
+
 test('a booking spends points, and cancelling it gives them back', async ({ page }) => {
   await startAs(page, 'yijun', '/#/facility/facilityList/18030501')
   await button(page, /KTV/).click()
@@ -393,6 +414,22 @@ test('a look at another page keeps the chosen time and people, or says that they
   })
   await goBack(page)
   await expect(page.getByText('您選擇的 22:00-24:00（3人）已無法預約')).toBeVisible()
+})
+
+test('a time that others have booked meanwhile is not sent, and the form proposes another', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/facility/facilityList/18030501')
+  await openForm(page, /KTV/)
+  await page.route('**/getReservationInfo*', async (route) => {
+    const answer = (await (await route.fetch()).json()) as { Data: { timeStr: string }[] }
+    await route.fulfill({ json: { ...answer, Data: answer.Data.filter(({ timeStr }) => timeStr !== '10:00') } })
+  })
+  await button(page, '確定預約').click()
+  await expect(page.getByText('您選擇的 10:00-11:00（1人）已無法預約')).toBeVisible()
+  await answer(page, '確定')
+  expect(await sent(page)).toHaveLength(0)
+  await button(page, '確定預約').click()
+  await answer(page, '不需要')
+  await expect(currentPage(page).getByRole('article').filter({ hasText: 'KTV' })).toContainText('11:00-12:00')
 })
 
 test('a booking at a higher price is sent only after a question with both prices', async ({ page }) => {

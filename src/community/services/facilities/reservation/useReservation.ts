@@ -50,8 +50,12 @@ export function useReservation(form: ReservationForm) {
 
   const { stillAgreed } = useAgreement<Estimate>({
     async read() {
-      const now = await form.readEstimate()
+      const [now, isFree] = await Promise.all([form.readEstimate(), form.isStillFree()])
       if (!now) return t('FacilityReservation.NotOffered')
+      if (!isFree) {
+        void form.load() // says so, and proposes another time
+        throw new NotSent()
+      }
       // The server would take cash points for what is missing, which the page offers now.
       return now.isUnaffordable ? t('FacilityReservation.UnAvailableReservationText2') : now
     },

@@ -4,10 +4,11 @@ import {
   facilitiesGetFacilitiesList,
   facilitiesGetReservationInfo,
   type FacilityEntry,
+  type ReservationSlot,
 } from '@/backend/endpoints/facilities'
 import { listFrom } from '@/backend/http'
 import { pickFromList } from '@/device/dialogs/pickers'
-import { $alert, $showToast } from '@/shell/dialogs/dialogs'
+import { $alert } from '@/shell/dialogs/dialogs'
 import { useLoad } from '@/shell/page/useLoad'
 import { pickBookingDate } from '../pickBookingDate'
 import { t } from '../texts'
@@ -18,6 +19,19 @@ import { useHouseholdPoints } from './useHouseholdPoints'
 export interface TimeRange {
   startIndex: number
   endIndex: number
+}
+
+interface Choice {
+  from: string
+  to: string
+  people: number
+}
+
+/** Undefined if the slots no longer offer the choice. */
+function findRange(slots: ReservationSlot[], { from, to, people }: Choice): TimeRange | undefined {
+  const startIndex = slots.findIndex(({ timeStr }) => timeStr === from)
+  const endIndex = slots[startIndex]?.endTime.findIndex((end) => end.timeStr === to && end.people >= people) ?? -1
+  return endIndex < 0 ? undefined : { startIndex, endIndex }
 }
 
 /** The choices of a booking, and what they cost. */
@@ -37,14 +51,14 @@ export function useReservationForm(comId: string, known: FacilityEntry, firstDat
   // Not reloaded with the other pages: the chosen range would become another time.
   const slots = reactive(useLoad(readSlots, [], { immediate: false, reloads: false }))
 
-  /** The first time that isn't full is proposed. */
+  /** The first time that isn't full is proposed, none on a fully booked day. */
   const range = computed<TimeRange>(() => {
-    const firstFree = slots.data.findIndex(({ endTime }) => endTime[0]?.people)
-    return chosenRange.value ?? { startIndex: Math.max(firstFree, 0), endIndex: 0 }
+    const startIndex = slots.data.findIndex(({ endTime }) => endTime[0]?.people)
+    return chosenRange.value ?? { startIndex, endIndex: 0 }
   })
 
   /** What to choose again once the slots have been read. */
-  let kept: { from: string; to: string; people: number } | undefined
+  let kept: Choice | undefined
   /** Not the proposed time and one person. */
   let isPicked = false
 
@@ -62,6 +76,9 @@ export function useReservationForm(comId: string, known: FacilityEntry, firstDat
   const end = computed(() => start.value?.endTime[range.value.endIndex])
   const units = computed(() => (end.value ? range.value.endIndex + 1 : 0))
   const people = computed(() => (end.value ? chosenPeople.value : 0))
+  const choice = computed<Choice | undefined>(
+    () => start.value && end.value && { from: start.value.timeStr, to: end.value.timeStr, people: people.value },
+  )
   const estimate = computed(() => {
     const total = calculateUsedTotalPoint(facility.value, units.value, people.value)
     return calculateRemainPoint(facility.value, total, households.balances, wantsCash.value)
@@ -84,23 +101,23 @@ export function useReservationForm(comId: string, known: FacilityEntry, firstDat
 
   /** Keeps the choice while its slot exists, and says so when it doesn't. */
   async function load() {
-    const isChosen = start.value && end.value
-    const choice = isChosen ? { from: start.value.timeStr, to: end.value.timeStr, people: people.value } : kept
+    const wanted = choice.value ?? kept
     void households.load()
     const loading = loadSlots()
-    kept = choice
+    kept = wanted
     await loading
     if (!kept || slots.waiting || slots.failure) return
-    const { from, to, people: wanted } = kept
+    const { from, to, people } = kept
+    const found = findRange(slots.data, kept)
     kept = undefined
-    const startIndex = slots.data.findIndex(({ timeStr }) => timeStr === from)
-    const ends = slots.data[startIndex]?.endTime ?? []
-    const endIndex = ends.findIndex((slot) => slot.timeStr === to && slot.people >= wanted)
-    if (endIndex < 0) return $alert(t('FacilityReservation.ChoiceGone', { time: `${from}-${to}`, people: wanted }))
-    chosenRange.value = { startIndex, endIndex }
-    chosenPeople.value = wanted
+    if (!found) return $alert(t('FacilityReservation.ChoiceGone', { time: `${from}-${to}`, people }))
+    chosenRange.value = found
+    chosenPeople.value = people
     isPicked = true
   }
+
+  /** Others may have booked the time since the slots were read. */
+  const isStillFree = async () => !!choice.value && !!findRange(await readSlots(), choice.value)
 
   const payer = () => JSON.stringify([households.selected?.Tablet_id, households.balances])
   watch([end, people, payer], () => (wantsCash.value = false), { flush: 'sync' })
@@ -120,7 +137,6 @@ export function useReservationForm(comId: string, known: FacilityEntry, firstDat
 
   async function selectPeople() {
     if (!end.value) return
-    if (end.value.people < 1) return $showToast(t('FacilityReservation.PeopleFull'))
     const picked = await pickFromList({
       title: t('FacilityReservation.PleaseChoosePeopleNumber'),
       items: Array.from({ length: end.value.people }, (_, index) => ({
@@ -149,6 +165,7 @@ export function useReservationForm(comId: string, known: FacilityEntry, firstDat
     wantsCash,
     estimate,
     readEstimate,
+    isStillFree,
     load,
     loadSlots,
     selectDate,
