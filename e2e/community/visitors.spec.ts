@@ -122,7 +122,7 @@ test('without QR codes and verification codes there is nothing to share', async 
 
 test('an overdue visit asks for a new time, and a refused cancellation changes nothing', async ({ page }) => {
   await startAs(page, 'yijun', '/#/visitor/visitorRecord')
-  await expect(visit(page, '蔡小姐')).toContainText('QRcode已失效')
+  await expect(visit(page, '蔡小姐')).toContainText(/QRcode已失效.*305718（已失效）/)
   await visit(page, '蔡小姐').getByRole('button', { name: '修改登記' }).click()
   await expect(popup(page)).toContainText(/居家服務.*A 棟 8 樓之 1.*預計抵達時間已過期/)
   await popup(page).getByRole('button', { name: '確定登記' }).click()
@@ -288,9 +288,10 @@ const cancelElsewhere = (page: Page) =>
 test('a visitor who has arrived has no pass to share any more', async ({ page }) => {
   await startAs(page, 'yijun', '/#/visitor/visitorRecord')
   await expect(visit(page, '林媽媽')).toContainText('點我分享QRcode')
+  await expect(visit(page, '林媽媽')).toContainText(/842960(?!（)/)
   await act(page, 'admitVisitor')
   await returnToApp(page)
-  await expect(visit(page, '林媽媽')).toContainText('QRcode已失效')
+  await expect(visit(page, '林媽媽')).toContainText(/QRcode已失效.*842960（已失效）/)
 })
 
 test('a pass follows a visit that the family moves, and is gone once they cancel it', async ({ page }) => {

@@ -40,6 +40,11 @@ export const validityAround = (arrival: number): Validity => ({
 /** No code lets this visitor in any more. */
 export const isVisitOver = ({ CancelInfo, ArrivedInfo }: VisitorBooking) => Boolean(CancelInfo ?? ArrivedInfo)
 
+/** Also once the time for it is over. */
+export const areCodesVoid = (visit: VisitorBooking, now: number) =>
+  isVisitOver(visit) ||
+  timeOf(visit.QRcode?.DueAt ?? validityAround(timeOf(visit.BookGuest?.EstimatedTimeOfArrival)).end) < now
+
 /** Whether an expected visitor has no QR code, because its request failed or the arrival time has changed. */
 export const lacksCode = (visit: VisitorBooking, now: number) =>
   !visit.QRcode && !isVisitOver(visit) && validityAround(timeOf(visit.BookGuest?.EstimatedTimeOfArrival)).end > now
