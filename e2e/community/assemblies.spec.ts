@@ -47,6 +47,7 @@ test('a household that is not on the list cannot check in, and a deleted meeting
   await act(page, 'deleteMeeting', { meeting: '103' })
   await button(page, /外牆修繕/).click()
   await expect(page.getByText('會議資料已刪除')).toBeVisible()
+  expect(await button(page, '再試一次').count()).toBe(0)
   await expect(currentPage(page).getByRole('tab', { name: '進行中' })).toBeVisible()
 })
 

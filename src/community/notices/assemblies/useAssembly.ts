@@ -23,12 +23,18 @@ export function useAssembly(id: string, routeTab?: string) {
   const page = usePageNavigation()
   const tab = ref(tabOf(routeTab))
 
-  function onError(error: unknown) {
-    if (isRefusal(error) && error.status === 404) page.toastAndBack(t('AssemblyDetail.Deleted'))
-    else if (!meeting.data) page.backIfOffline()
+  /** A deleted meeting is no failure, which one could try again: the page leaves. */
+  function leaveIfDeleted(error: unknown) {
+    if (!isRefusal(error) || error.status !== 404) throw error
+    page.toastAndBack(t('AssemblyDetail.Deleted'))
   }
-  const usePart = <T>(read: () => Promise<T>, initial: T) =>
-    reactive(useLoad(read, initial, { immediate: false, onError }))
+  function onError() {
+    if (!meeting.data) page.backIfOffline()
+  }
+  function usePart<T>(readPart: () => Promise<T>, initial: T) {
+    const read = () => readPart().catch((error: unknown) => leaveIfDeleted(error) ?? initial)
+    return reactive(useLoad(read, initial, { immediate: false, onError }))
+  }
 
   const meeting = usePart(async () => dataOf(await getAssembly(id)), null)
   const attendance = usePart(async () => dataOf(await checkAttendanceList(id)).isInAttendanceList, null)
@@ -40,7 +46,7 @@ export function useAssembly(id: string, routeTab?: string) {
 
   async function getData() {
     await meeting.load()
-    if (meeting.failure) return
+    if (meeting.failure || !meeting.data) return
     await Promise.all([barcodeShow.value && attendance.load(), files.load(), topics.load()])
   }
 
