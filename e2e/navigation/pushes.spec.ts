@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test'
 import welcome from '../../sandbox/welcome.json' with { type: 'json' }
-import { calls, currentPage, endSession, forgetCalls, inApp, refuse, startAs, tab } from '../app.ts'
+import { calls, currentPage, endSession, forgetCalls, inApp, refuse, startAs, startWithPushes, tab } from '../app.ts'
 import { enterPhone } from '../member/steps.ts'
 import { test } from '../test.ts'
 import { readyForTouch } from '../ui/touch.ts'
@@ -36,6 +36,22 @@ test('a push shows while the app is open, and its tap leads to what it is about'
   await send(page, order)
   await page.getByRole('status').getByRole('button', { name: order.message }).click()
   await expect(storefront(page)).toBeVisible()
+})
+
+test('a push that is tapped just as the next one takes its place still opens', async ({ page }) => {
+  await startWithPushes(page, 'yijun')
+  await send(page, { title: '投票', message: '新的投票', additionalData: { FeatureName: 'vote' } })
+  const { x = 0, y = 0 } = (await page.getByRole('status').getByRole('button').boundingBox()) ?? {}
+  await send(page, order)
+  await page.waitForFunction(
+    ({ next, x, y }) => {
+      if (!document.body.innerText.includes(next)) return false
+      document.elementFromPoint(x, y)?.closest('button')?.click()
+      return true
+    },
+    { next: order.message, x: x + 40, y: y + 20 },
+  )
+  await expect(currentPage(page).getByRole('heading', { level: 1 })).toHaveText('線上投票')
 })
 
 test('a push leaves the back button free', async ({ page }) => {

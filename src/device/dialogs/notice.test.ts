@@ -41,11 +41,17 @@ it('shows one notice after the other, and all alarms at once, in their order and
   ])
 })
 
-it('still takes a tap while it fades', async () => {
+it('still takes a tap while it fades into the next one, which stays', async () => {
   const parcel = show('parcel')
+  void show('bill')
   vi.advanceTimersByTime(4900)
+  expect(shown()).toEqual(['parcel', 'bill'])
   tap(0)
   expect(await parcel).toBe(true)
+  vi.advanceTimersByTime(4000)
+  expect(shown()).toEqual(['bill'])
+  dismissNotices()
+  expect(shown()).toEqual([])
 })
 
 it('keeps alarms when the others are dismissed, until they are left out', () => {

@@ -72,57 +72,63 @@ function remove(banner: HTMLElement) {
   }, leaveTime)
 }
 
-/** The first is on the screen. */
+/** Those that wait for the one on the screen. */
 const queue: { notice: Notice; resolve: (isTapped: boolean) => void }[] = []
-let hideFirst = () => {}
+/** What ends the one on the screen, after those that still fade. */
+const endings = new Set<(isTapped: boolean) => void>()
+let isShowing = false
 
 /** It stays for 5 s in which the app is visible and no spinner blocks the screen. */
-function showFirst() {
-  const [first] = queue
-  if (!first) return
+function showNext() {
+  const next = queue.shift()
+  isShowing = !!next
+  if (!next) return
   let timer: ReturnType<typeof setTimeout> | undefined
-  const banner = draw(first.notice, false, endFirst)
-  const fade = () => {
+  let isFading = false
+  const listening = new AbortController()
+  const banner = draw(next.notice, false, end)
+
+  function end(isTapped: boolean) {
+    clearTimeout(timer)
+    listening.abort()
+    endings.delete(end)
+    remove(banner)
+    next?.resolve(isTapped)
+    if (!isFading) showNext()
+  }
+  /** Lies above the next one meanwhile, for those who were about to tap it. */
+  function fade() {
+    isFading = true
+    listening.abort()
     banner.dataset.fading = ''
-    timer = setTimeout(() => endFirst(false), fadeTime)
+    timer = setTimeout(end, fadeTime, false)
+    showNext()
   }
   const count = () => {
     if (!document.hidden && !isSpinnerShown()) return void (timer ??= setTimeout(fade, showTime - fadeTime))
     clearTimeout(timer)
     timer = undefined
-    delete banner.dataset.fading
   }
+  endings.add(end)
   board.append(banner)
   openBoard()
-  const listening = new AbortController()
   for (const event of ['visibilitychange', backStackChange])
     document.addEventListener(event, count, { signal: listening.signal })
   count()
-  hideFirst = () => {
-    hideFirst = () => {}
-    clearTimeout(timer)
-    listening.abort()
-    remove(banner)
-  }
-}
-
-function endFirst(isTapped: boolean) {
-  hideFirst()
-  queue.shift()?.resolve(isTapped)
-  showFirst()
 }
 
 /** Shows a banner once those before it are gone. Resolves to whether it was tapped. */
 export function showNotice(notice: Notice): Promise<boolean> {
   return new Promise((resolve) => {
-    if (queue.push({ notice, resolve }) === 1) showFirst()
+    queue.push({ notice, resolve })
+    if (!isShowing) showNext()
   })
 }
 
 /** Alarms stay. */
 export function dismissNotices() {
-  hideFirst()
   for (const { resolve } of queue.splice(0)) resolve(false)
+  for (const end of endings) end(false)
 }
 
 const alarms = new Map<string, HTMLElement>()
