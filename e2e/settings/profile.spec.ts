@@ -1,5 +1,15 @@
 import { expect, type Page } from '@playwright/test'
-import { calls, failAfterwards, forgetCalls, inApp, loseNetwork, loseResponse, refuseOnce, startAs } from '../app.ts'
+import {
+  calls,
+  failAfterwards,
+  forgetCalls,
+  inApp,
+  loseNetwork,
+  loseResponse,
+  refuseOnce,
+  returnToApp,
+  startAs,
+} from '../app.ts'
 import { pause, press } from '../member/steps.ts'
 import { test } from '../test.ts'
 import { answer, row, sees, toggle } from './steps.ts'
@@ -57,6 +67,32 @@ test('a refused name is not reported as saved, and can be sent again', async ({ 
   await press(page, '儲存')
   await sees(page, '資料修改成功')
 })
+
+for (const check of ['succeeds', 'fails'])
+  test(`the former name can be saved again after a save that failed only for the app, if the check after it ${check}`, async ({
+    page,
+  }) => {
+    await page.clock.install()
+    await startAs(page, 'yijun', '/#/setting/profileEdit')
+    await rename(page, '小怡')
+    const path = '/ServiceAccountSet/UpdateServiceAccountTransferEndByAccountData'
+    await page.route(`**${path}`, async (route) => {
+      await route.fetch()
+      if (check === 'fails') await page.route('**/Account/PersonalInfo', (read) => read.abort())
+      await route.fulfill({ status: 500, json: { Status: 0, Data: null, ErrorMessage: { Code: 500000 } } })
+    })
+    await press(page, '儲存')
+    await sees(page, '資料修改失敗')
+    await page.unrouteAll()
+    await pause(page)
+
+    await rename(page, '林怡君')
+    await returnToApp(page)
+    await press(page, '儲存')
+    await sees(page, '資料修改成功')
+    await startAs(page, 'yijun', '/#/setting/profileEdit')
+    await expect(row(page, '林怡君')).toBeVisible()
+  })
 
 test("another phone's changes are kept, and asked about in the same field", async ({ page }) => {
   await startAs(page, 'yijun', '/#/setting/profileEdit')

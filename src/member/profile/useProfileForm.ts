@@ -1,4 +1,4 @@
-import { computed, reactive, ref, watch } from 'vue'
+import { computed, ref } from 'vue'
 import { formatDate, timeOf } from '@/base/dates'
 import { accountPersonalInfo, loadPersonalInfo } from '@/backend/endpoints/account'
 import { useAppStore } from '@/backend/store/appStore'
@@ -21,26 +21,23 @@ interface Profile {
   gender?: Gender
 }
 
-/** The profile form. A field that the member hasn't changed follows the account. */
+/** The profile form: the account's profile, with what the member has changed. */
 export function useProfileForm() {
   const store = useAppStore()
   const stored = computed<Profile>(() => {
     const { Name, Birthday, Gender } = store.personalInfo ?? {}
     return { name: Name ?? '', birthday: readBirthday(Birthday), gender: isGender(Gender) ? Gender : undefined }
   })
-  const profile = reactive<Profile>({ ...stored.value })
-  /** What the member's changes are compared with. */
-  const opened = { ...stored.value }
+  const changes = ref<Partial<Profile>>({})
+  /** What the account said before each of these changes. */
+  let replaced: Partial<Profile> = {}
+  const profile = computed<Profile>(() => ({ ...stored.value, ...changes.value }))
   /** The missing field and its error message. */
   const missing = ref<{ part: keyof Profile; reason: string }>()
 
   const summary = ({ name, birthday, gender }: Profile) =>
     JSON.stringify([name, formatDate(birthday, 'YYYY/MM/DD'), gender])
-  const isEdited = computed(() => summary(profile) !== summary(stored.value))
-  function follow<Part extends keyof Profile>(part: Part) {
-    if (profile[part] === opened[part]) profile[part] = opened[part] = stored.value[part]
-  }
-  watch(stored, () => parts.forEach(follow), { flush: 'sync' })
+  const isEdited = computed(() => summary(profile.value) !== summary(stored.value))
   if (!store.personalInfo) accountPersonalInfo().catch(() => undefined)
 
   const { withChanges } = useAgreement<Profile>({
@@ -55,37 +52,44 @@ export function useProfileForm() {
       { label: t('MemberSignUp.Gender'), value: genderText(gender) },
     ],
   })
-  /** The profile to save: the account's, with what the member has changed. */
   async function changedProfile() {
-    const { name, birthday, gender = '' } = await withChanges({ ...opened }, { ...profile })
+    const agreed = await withChanges({ ...stored.value, ...replaced }, profile.value)
+    // A save that seemed to fail may have left another value on the account than this phone knows.
+    const { name, birthday, gender = '' } = { ...agreed, ...changes.value }
     return { userName: name, birthday: birthday ? formatDate(birthday, 'YYYY-MM-DD') : '', gender }
   }
 
-  async function changeName() {
+  async function askName() {
     const answer = await showPrompt({
       title: t('ProfileEdit.SetUsername'),
       message: t('ProfileEdit.UsernamePromptLimit'),
       placeholder: t('ProfileEdit.TypeUsername'),
-      value: profile.name,
+      value: profile.value.name,
       ok: t('General.Ok'),
     })
     const name = answer.outcome === 'ok' ? answer.text.replace(/[\r\n]/g, '').trim() : ''
-    if (name.length > longestName) $showToast(t('Settings.Overlength'))
-    else profile.name = name || profile.name
+    if (name.length <= longestName) return name
+    $showToast(t('Settings.Overlength'))
+    return undefined
   }
-  const changeBirthday = async () => (profile.birthday = (await pickBirthday(profile.birthday)) ?? profile.birthday)
-  const changeGender = async () => (profile.gender = (await pickGender(profile.gender)) ?? profile.gender)
 
-  const editors = { name: changeName, birthday: changeBirthday, gender: changeGender }
+  const editors = {
+    name: askName,
+    birthday: () => pickBirthday(profile.value.birthday),
+    gender: () => pickGender(profile.value.gender),
+  }
   const reasons = { name: 'TypeUsername', birthday: 'TypeBirthday', gender: 'TypeGender' } as const
-  function change(part: keyof typeof editors) {
+  async function change(part: keyof Profile) {
     if (missing.value?.part === part) missing.value = undefined
-    return editors[part]()
+    const value = await editors[part]()
+    if (!value || value === profile.value[part]) return
+    replaced = { ...replaced, [part]: stored.value[part] }
+    changes.value = { ...changes.value, [part]: value }
   }
 
   /** Validates the form and shows an error message for the first missing field. */
   function isComplete() {
-    const part = parts.find((part) => !profile[part])
+    const part = parts.find((part) => !profile.value[part])
     missing.value = part && { part, reason: t(`ProfileEdit.${reasons[part]}`) }
     if (missing.value) repeatAtTop(missing.value.reason)
     return !missing.value
