@@ -92,9 +92,25 @@ test('an article saved on its page joins the favourites', async ({ page }) => {
   await closeSite(page)
   await page.locator('.page-current').getByRole('button', { name: '返回' }).click()
   await expect(button(page, /^收藏冷氣冬天也要顧/)).toHaveAttribute('aria-pressed', 'true')
+})
 
-  await startAs(page, 'zhihao', '/#/favorites/0') // no service is saved
+test('without a saved service, the favourites open on the articles, if their host answers', async ({ page }) => {
+  const nothing = page.getByText('您尚未擁有收藏項目')
+  let answer: () => unknown = () => undefined
+  await page.route('**/Committee/Favorite', (route) => void (answer = () => route.fallback()))
+  await page.route('**/GetAccountFavoriteService', (route) => route.fulfill({ json: { Status: 1, Data: [] } }))
+  const isAsked = page.waitForRequest('**/Committee/Favorite')
+  await startAs(page, 'yijun', '/#/favorites/')
+  await isAsked
+  await expect(page.getByText('載入中').first()).toBeVisible()
+  await expect(nothing).toHaveCount(0)
+  await answer()
   await expect(pageTab(page, '社區情報站')).toHaveAttribute('aria-selected', 'true')
+
+  await page.route('**/Committee/Favorite', (route) => route.fulfill({ status: 500, body: '{}' }))
+  await startAs(page, 'yijun', '/#/favorites/')
+  await expect(nothing).toBeVisible()
+  await expect(page.getByText('資料讀取異常')).toHaveCount(0)
 })
 
 test('a member clears withdrawn favourites; a refusal is reported and changes nothing', async ({ page }) => {
