@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { button, goBack, loseResponse, setFault, startAs } from '../app.ts'
+import { act, button, goBack, loseResponse, setFault, startAs, startWithPushes } from '../app.ts'
 import { answer, isOn } from '../settings/steps.ts'
 import { test } from '../test.ts'
 
@@ -48,6 +48,20 @@ test('a push for another list is announced, and leads to its row', async ({ page
   await expect(page.getByRole('status').filter({ hasText: '又有一件包裹' })).toBeVisible()
   await goBack(page)
   await expect(boxTab(page, '我的提醒 5')).toBeVisible()
+  await expect(button(page, '新通知')).toHaveCount(0)
+})
+
+test('a reply that was read from its push is no longer announced', async ({ page }) => {
+  await startWithPushes(page, 'yijun', '/#/messageBox/')
+  await expect(row(page, '您有新的包裹').first()).toBeVisible()
+  await act(page, 'replyToComment', { message: '謝謝分享' })
+  await expect(button(page, '新通知')).toBeVisible()
+  await page.getByRole('status').getByText('謝謝分享').click()
+  await isOn(page, '留言區')
+  await button(page, '關閉').click()
+  await goBack(page)
+  await goBack(page)
+  await isOn(page, '通知')
   await expect(button(page, '新通知')).toHaveCount(0)
 })
 

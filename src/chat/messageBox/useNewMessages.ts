@@ -1,4 +1,4 @@
-import { computed, onBeforeUnmount, onMounted, ref, watch, type Ref, type ShallowRef } from 'vue'
+import { onBeforeUnmount, onMounted, ref, watch, type Ref, type ShallowRef } from 'vue'
 import { onPushAbout } from '@/navigation/push/pushedChanges'
 import { onReloadPages } from '@/shell/page/useLoad'
 import { afterNextPaint } from '@/ui/afterNextPaint'
@@ -25,7 +25,10 @@ interface Options {
 /** Takes in messages that arrive while the message box is open, without moving the rows that are being read. */
 export function useNewMessages({ content, tab, isEditing, isInFront, changeTab, reload, reloadAll }: Options) {
   /** The list that holds news, until the user has come to its top. */
-  const news = ref<{ tab: ListTab; isAnnounced: boolean } | null>(null)
+  const news = ref<ListTab | null>(null)
+  /** Whoever is on another page hears of news there, may read them at once, and finds a badge at the tab. */
+  const newsBtnShow = ref(false)
+  watch(isInFront, () => (newsBtnShow.value = false))
   const postponed = new Set<ListTab>()
   const scrollTops = new Map<BoxTab, number>()
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -39,8 +42,10 @@ export function useNewMessages({ content, tab, isEditing, isInFront, changeTab, 
     const target = tabOfPush(feature)
     const isShown = target === tab.value
     const isAtTop = (isShown ? scrollTop() : (scrollTops.get(target) ?? 0)) <= topArea
-    // Whoever is on another page hears of it there, and a badge marks the tab.
-    if (!isShown || !isAtTop) news.value = { tab: target, isAnnounced: isInFront.value || !isAtTop }
+    if (!isShown || !isAtTop) {
+      news.value = target
+      newsBtnShow.value = isInFront.value
+    }
     if (!isAtTop) return
     if (!isShown) return reloadUnlessEditing(target)
     clearTimeout(timer)
@@ -51,11 +56,12 @@ export function useNewMessages({ content, tab, isEditing, isInFront, changeTab, 
   // No push has told of the messages that have come while the app was away.
   onReloadPages(() => {
     if (tab.value === 'chat' || isEditing.value || scrollTop() <= topArea) return reloadAll()
-    news.value ??= { tab: tab.value, isAnnounced: false }
+    news.value ??= tab.value
   })
 
   function takeIn(target: ListTab) {
     news.value = null
+    newsBtnShow.value = false
     void reload(target)
   }
 
@@ -63,7 +69,7 @@ export function useNewMessages({ content, tab, isEditing, isInFront, changeTab, 
     tab,
     (next, previous) => {
       scrollTops.set(previous, scrollTop())
-      if (news.value && news.value.tab === next && (scrollTops.get(next) ?? 0) <= topArea) takeIn(news.value.tab)
+      if (news.value && news.value === next && (scrollTops.get(next) ?? 0) <= topArea) takeIn(news.value)
     },
     { flush: 'sync' }, // before the next tab restores its own position
   )
@@ -75,16 +81,16 @@ export function useNewMessages({ content, tab, isEditing, isInFront, changeTab, 
   })
 
   function onScroll() {
-    if (news.value?.tab !== tab.value) return
+    if (!news.value || news.value !== tab.value) return
     const top = scrollTop()
-    if (top <= 0) takeIn(news.value.tab)
-    else if (top < topArea) news.value = { ...news.value, isAnnounced: false }
+    if (top <= 0) takeIn(news.value)
+    else if (top < topArea) newsBtnShow.value = false
   }
 
   /** Leads to the new messages. */
   async function clickNewsBtn() {
-    const target = news.value?.tab
-    if (target === undefined) return
+    const target = news.value
+    if (!target) return
     takeIn(target)
     if (target !== tab.value) changeTab(target)
     await afterNextPaint() // the tab has restored its position
@@ -93,5 +99,5 @@ export function useNewMessages({ content, tab, isEditing, isInFront, changeTab, 
 
   onMounted(() => scrollerOf(content.value)?.addEventListener('scroll', onScroll, { passive: true }))
 
-  return { newsBtnShow: computed(() => !!news.value?.isAnnounced), clickNewsBtn, scrollTop }
+  return { newsBtnShow, clickNewsBtn, scrollTop }
 }
