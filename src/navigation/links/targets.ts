@@ -8,7 +8,7 @@ import { $appUpdateConfirm, $disconnectionShowToast } from '@/shell/dialogs/dial
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { isJoinedCommunity } from '@/shell/router/guards'
 import { $noCommunityConfirm, membershipConfirm } from '@/shell/dialogs/invitations'
-import { backPage, goHome, openPage, routerOf } from '@/shell/router/views'
+import { backPage, goHome, isAbove, openPage, routerOf } from '@/shell/router/views'
 import { pageRequests } from '../browser/pageRequests'
 import { $replaceCommitteeUrl } from '../browser/sites'
 import { openConsultOption, startQuickConsultation } from '../flows/consultations'
@@ -77,9 +77,9 @@ const openQuiz = forMembers(({ quizId = '' }, source) =>
 
 /** A coupon's page normally lies above the points page, unless a link opened it directly. */
 function openPoints() {
-  const { history, currentRoute } = routerOf('main')
-  if (currentRoute.name === 'redeemCoupons' && /^\/myBonus(\/[^/]*)?$/.test(history.at(-2) ?? '')) backPage()
-  else if (currentRoute.name !== 'myBonus') return openPage('myBonus')
+  const { name } = routerOf('main').currentRoute
+  if (name === 'redeemCoupons' && isAbove('/myBonus')) backPage()
+  else if (name !== 'myBonus') return openPage('myBonus')
 }
 
 const openTools: Target = ({ tab = '0', id = 'no' }) => {

@@ -11,7 +11,7 @@ import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { alarmPages } from '@/shell/notices/interruptions'
 import { frontView } from '@/shell/router/frontView'
 import { loginScreenOpen } from '@/shell/router/screens'
-import { activePage, openPage, routerOf } from '@/shell/router/views'
+import { activePage, isAbove, openPage, routerOf } from '@/shell/router/views'
 import { openDialogs } from '@/ui/placeOnTop'
 import { Browser } from '../browser/browser'
 import { $exportUrlParam } from '../browser/disclosure'
@@ -79,11 +79,10 @@ function openAlarm({ Id, ComId, TabletId }: Values) {
 
 /** The article passes on to its comments, unless they are in front already. */
 function openReply({ BrickDetailId = '', FloorTag }: Values) {
-  const { currentRoute, history } = routerOf('main')
-  const { name, params } = currentRoute
+  const { name, params } = routerOf('main').currentRoute
   const query = { floorTag: FloorTag }
-  const isAboveArticle = history.at(-2)?.split('?')[0] === `/adDetail/${BrickDetailId}`
-  if (name === 'discussion' && isAboveArticle) return openPage(name, { id: params.id ?? '' }, { query })
+  if (name === 'discussion' && isAbove(`/adDetail/${BrickDetailId}`))
+    return openPage(name, { id: params.id ?? '' }, { query })
   return openPage('adDetail', { BdId: BrickDetailId }, { query })
 }
 

@@ -5,7 +5,7 @@ import { t } from '@/i18n/messages'
 import { $showToast } from '../dialogs/dialogs'
 import { frontView } from '../router/frontView'
 import { backIn } from '../router/screens'
-import { openPageByText, routerOf, type PageArguments } from '../router/views'
+import { isAbove, openPageByText, routerOf, type PageArguments } from '../router/views'
 import { usePageEvents } from './usePageEvents'
 
 /** Opens and leaves pages in the view that holds this page: the main view or a screen above it. */
@@ -81,11 +81,7 @@ export function usePageNavigation() {
     })
 
   /** Whether the page below this one is the named page. */
-  function cameFrom(name: PageName) {
-    const router = routerOf(view.value)
-    const address = router.history.at(-2)
-    return !!address?.startsWith(pagePaths[name].replace(/\/:.*/, ''))
-  }
+  const cameFrom = (name: PageName) => isAbove(pagePaths[name].replace(/\/:.*/, ''), view.value)
 
   /**
    * Shows a toast, if there is a message, and goes back after `delay` ms, unless the page is left or covered first.

@@ -17,6 +17,10 @@ export const routerOf = (name: ViewName) => f7.views.get(viewSelectors[name]).ro
 
 export const frontRouter = () => routerOf(frontView())
 
+/** Whether the page below the one in front has this path, parameters at its end aside. */
+export const isAbove = (path: string, view: ViewName = 'main') =>
+  `${routerOf(view).history.at(-2)?.split('?')[0]}/`.startsWith(`${path}/`)
+
 /** The route name of the visible page. */
 export const activePage = () => (frontRouter().currentRoute.name as PageName | undefined) ?? ''
 

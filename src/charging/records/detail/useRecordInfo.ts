@@ -1,6 +1,5 @@
 import { computed, onScopeDispose, ref, shallowRef } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
-import { pagePaths } from '@/base/pagePaths'
 import { getEvChargingOrdersById } from '@/backend/endpoints/charging'
 import { dataOf } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
@@ -14,7 +13,7 @@ import { useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { onBackPage, useBackKey } from '@/shell/router/backKey'
-import { linkTo, openPage, routerOf } from '@/shell/router/views'
+import { linkTo, openPage } from '@/shell/router/views'
 import { showMemberLoginAlert } from '../../showMemberLoginAlert'
 import { t } from '../texts'
 import { isPaid, isUnpaid, paymentCount, paymentSubject, timeToWriteBill } from '../chargeBill'
@@ -126,8 +125,7 @@ export function useRecordInfo(orderId?: string) {
   function goRecordList() {
     paymentResultPopupSwitch.value = false
     paymentCount.value++ // by now, the bill has been written
-    const isAboveList = routerOf('main').history.at(-2) === pagePaths.chargingRecord
-    if (isAboveList) navigation.back()
+    if (navigation.cameFrom('chargingRecord')) navigation.back()
     else void openPage('chargingRecord', {}, { reloadCurrent: true })
   }
 
