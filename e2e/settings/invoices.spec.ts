@@ -58,7 +58,7 @@ test("a way's page loads the settings itself when the list has failed", async ({
   await expect(unit).not.toBeChecked()
   await unit.click()
   await press(page, '返回')
-  await answer(page, '確定')
+  await answer(page, '是')
   await isOn(page, '電子發票設定')
   await expect(row(page, '手機條碼載具')).toContainText('預設')
   await row(page, '捐贈發票').click()

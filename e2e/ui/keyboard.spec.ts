@@ -52,6 +52,11 @@ test('Enter ends a question with what was typed after its text, and presses noth
   await expect(name).toContainText('林怡君媽媽')
   await expect(name).toBeFocused()
   await expect(question).toHaveCount(0)
+
+  // Who only types needs no focus ring.
+  await expect(name).toHaveCSS('outline-style', 'none')
+  await page.keyboard.press('Tab')
+  await expect(page.locator(':focus')).toHaveCSS('outline-style', 'solid')
 })
 
 test('the Tab key leads past a looping carousel, whose focused slide is on the screen', async ({ page }) => {

@@ -141,7 +141,7 @@ export function useInvoiceForm(way: InvoiceWay) {
   /** Dismissing the question keeps the page and its changes. */
   async function checkBack() {
     if (!isEdited(way, form, initial.value)) return back()
-    const [discard, keep] = [t('General.Cancel'), t('General.Ok')]
+    const [discard, keep] = [t('General.No'), t('General.Yes')]
     const choice = await showChoices({
       title: t('General.SystemAlertTitle'),
       message: t('General.SaveConfirm'),
