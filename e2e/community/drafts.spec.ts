@@ -1,6 +1,5 @@
 import { expect, type Page } from '@playwright/test'
 import { act, currentPage, goBack, inApp, returnToApp, settled, startAs, startWithPushes, tab } from '../app.ts'
-import { addItem, startOrder, step } from '../homeservice/orderSteps.ts'
 import { test } from '../test.ts'
 import { answer, dialog, isOn } from './dialogSteps.ts'
 import { button } from './hubSteps.ts'
@@ -168,34 +167,4 @@ test('a form about a home that is gone closes without a push, and says why', asy
     expect(await history()).toEqual(['/'])
     await expect(dialog(page)).toHaveCount(0)
   }
-})
-
-test('a tapped push, a link and a web page ask before they drop an open order', async ({ page }) => {
-  await Promise.all([page.waitForResponse('**/sandbox/pushes?*'), startOrder(page, 'orderHousework')])
-  await addItem(page, '家事服務 1 小時', 3)
-  await act(page, 'deliverParcel', { household: '1203' })
-  await news(page).click()
-  await expect(dialog(page)).toContainText('要離開訂購嗎？')
-  await answer(page, '繼續訂購')
-  await expect(step(page)).toContainText('已選擇數量：3')
-
-  await page.evaluate(() => (location.hash = 'redezedavared://bill'))
-  await expect(dialog(page)).toContainText('要離開訂購嗎？')
-  await answer(page, '繼續訂購')
-  await inApp(
-    page,
-    async (address) => {
-      await (await import('@/shell/webPages')).openWebPage(address)
-    },
-    new URL('/hosts/in-app-pages/app_redirect.html?page=bill', page.url()).href,
-  )
-  await expect(dialog(page)).toContainText('要離開訂購嗎？')
-  await answer(page, '繼續訂購')
-  await expect(dialog(page)).toHaveCount(0)
-  await expect(step(page)).toContainText('已選擇數量：3')
-
-  await act(page, 'deliverParcel', { household: '1203' })
-  await news(page).click()
-  await answer(page, '離開並查看')
-  await isOn(page, '我的包裹')
 })

@@ -231,8 +231,9 @@ test('an account that has moved without the phone hearing of it opens by its num
   await page.reload()
   await inApp(page, async () => (await import('@/shell/router/screens')).serviceScreenOpen('Button'))
   await press(page, '去升級認證領好禮')
-  await press(page, '離開並查看')
   await press(page, '確認，領取升級禮')
   await press(page, '回首頁')
+  await heading(page, 'Button 按鈕') // the booking is there again
+  await press(page, '返回')
   await isDone(page, '張雅婷')
 })

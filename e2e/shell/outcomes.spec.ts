@@ -43,17 +43,20 @@ test('a link that is followed while a visitor is being registered lets the pass 
   await expect(pass(page)).toBeVisible()
 })
 
-test('a link asks before it drops an order, but not once that is placed', async ({ page }) => {
-  const question = page.getByRole('dialog', { name: '要離開訂購嗎？' })
+test('an order makes room for a link, and is over once it is placed', async ({ page }) => {
   await startCheckout(page, 'checkOutCleaning')
-  await follow(page, cards)
-  await question.getByRole('button', { name: '繼續訂購' }).click()
   await payWith(page, '現金')
+  await follow(page, cards)
+  await expect(cardWallet(page)).toBeVisible()
+  await goBack(page)
   await order(page)
   await expect(page.getByRole('dialog', { name: '您的訂單已成立！' })).toBeVisible()
   await follow(page, cards)
-  await expect(cardWallet(page).or(question)).toBeVisible()
-  await expect(question).toHaveCount(0)
+  await expect(cardWallet(page)).toBeVisible()
+  await button(page, '關閉').click() // what has become of the order
+  await goBack(page)
+  await expect(tab(page, '首頁')).toBeInViewport()
+  await expect(page.locator('#service-screen')).toBeHidden()
 })
 
 for (const [step, phone] of [

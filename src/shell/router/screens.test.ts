@@ -240,22 +240,17 @@ it('of several pushes that are tapped before a new sign-in, the latest opens', a
   expect(happened).toEqual(['second push'])
 })
 
-it('a push asks before it drops an order, unless that has been sent', async () => {
-  await serviceScreenOpen()
-  void openByPush()
-  await pass(1)
-  expect([questions(), happened]).toEqual([['要離開訂購嗎？'], []])
-  answer('繼續訂購')
-  orderSent()
-  void openByPush()
-  await pass(1)
-  expect([questions(), happened]).toEqual([[], ['push']])
-
-  await serviceScreenOpen() // for the next order
-  void openByPush()
-  await pass(1)
-  expect(questions()).toEqual(['要離開訂購嗎？'])
-  answer('繼續訂購')
+it('a push leaves an order open without a question, until that has been sent', async () => {
+  for (const name of ['during the first order', 'during the next order']) {
+    await serviceScreenOpen()
+    void openByPush(name)
+    await pass(1)
+    expect([questions(), happened.at(-1), useAppStore().servicePageOpen]).toEqual([[], name, true])
+    orderSent()
+    void openByPush()
+    await pass(1)
+    expect([questions(), happened.at(-1), useAppStore().servicePageOpen]).toEqual([[], 'push', false])
+  }
 })
 
 it.each([

@@ -1,4 +1,5 @@
 import { f7 } from 'framework7-vue'
+import type { Router } from 'framework7/types'
 import { nextTick, ref, watch } from 'vue'
 import { $sleep } from '@/base/data'
 import { latestOnly } from '@/base/latestOnly'
@@ -12,9 +13,9 @@ import { t } from '@/i18n/messages'
 import { closeSheetsAndPopups } from '@/ui/modals/modalStack'
 import { $alert, $appUpdateConfirm, $confirm } from '../dialogs/dialogs'
 import { outcomesTold } from '../dialogs/outcomes'
-import { askBeforeClosing, closeCovers, mayCloseScreens, whileOpening } from './closing'
+import { closeCovers, mayCloseScreens, whileOpening } from './closing'
 import { cancelPageLoad } from './defineRoutes'
-import { isAlarmOpen, type ScreenName, type ViewName } from './frontView'
+import { isAlarmOpen, isOrderAside, type ScreenName, type ViewName } from './frontView'
 import { goHome, isKnownPage, routerBack, routerOf, transitionEnded } from './views'
 
 type ScreenPath = Exclude<(typeof pagePaths)[PageName], `${string}:${string}`>
@@ -77,18 +78,61 @@ export function orderSent() {
   routerOf('main').back(below, { force: true, animate: false })
 }
 
-/** Closing the service screen drops the order that is being filled in. */
-askBeforeClosing(
-  () =>
-    !useAppStore().servicePageOpen ||
-    isOrderSent ||
-    $confirm({
-      confirmTitle: t('General.LeaveOrderTitle'),
-      confirmText: t('General.LeaveOrderText'),
-      confirmButton: t('General.LeaveOrder'),
-      cancelButton: t('General.KeepOrder'),
-    }),
-)
+/** The main view when the order made room. */
+let below: { page?: HTMLElement; history: string[] } = { history: [] }
+
+/** The order makes room for the page that a push or a link opens, and waits as it is. */
+function putOrderAside() {
+  if (isOrderAside.value) return
+  const { currentPageEl, history } = routerOf('main')
+  below = { page: currentPageEl, history: [...history] }
+  isOrderAside.value = true
+  f7.loginScreen.close('#service-screen')
+}
+
+function bringOrderBack() {
+  isOrderAside.value = false
+  f7.loginScreen.open('#service-screen')
+}
+
+/** Whether a push or a link has yet to open its page, which can be the home page. */
+let isOpening = false
+
+/** Brings the order back at once if no page has opened, but a message or a web page. */
+async function endOpening() {
+  await transitionEnded('main')
+  await $sleep(0) // the way to the community tab leads over the home page
+  await transitionEnded('main')
+  isOpening = false
+  if (isOrderAside.value && routerOf('main').currentPageEl === below.page) bringOrderBack()
+}
+
+/** Brings the order back once the main view has gone back to a page that was there before. */
+export function followWayBack(_: Router.Route, from: Router.Route, router: Router.Router) {
+  if (!isOrderAside.value || router !== routerOf('main')) return
+  if (from.query.replaced) return // on the way to the community tab
+  if (isOpening) return void (isOpening = false)
+  // The history changes after the route.
+  setTimeout(() => {
+    const isBack = router.history.every((address, place) => address === below.history[place])
+    if (isOrderAside.value && isBack) bringOrderBack()
+  })
+}
+
+/** Whether a new order may start. If another one waits, the user decides which of them goes on. */
+export async function mayStartOrder() {
+  if (!isOrderAside.value) return true
+  const startsNew = await $confirm({
+    confirmTitle: t('General.OrderWaitsTitle'),
+    confirmText: t('General.OrderWaitsText'),
+    confirmButton: t('General.NewOrder'),
+    cancelButton: t('General.KeepOrder'),
+    cancelActs: true,
+  })
+  if (startsNew) serviceScreenClose()
+  else if (startsNew === false) bringOrderBack()
+  return startsNew === true
+}
 
 /** Opens the service screen, which hosts the steps of booking a home service. */
 export async function serviceScreenOpen(name: SimplePageName = 'serviceOption', props: Record<string, unknown> = {}) {
@@ -101,7 +145,7 @@ export async function serviceScreenOpen(name: SimplePageName = 'serviceOption', 
   await mountScreens()
   clearedRouter('serviceScreen').navigate({ name }, { ...fresh, ignoreCache: true, props })
   f7.loginScreen.open('#service-screen')
-  isOrderSent = false
+  isOrderSent = isOrderAside.value = false
   store.setServicePage(true)
 }
 
@@ -112,6 +156,7 @@ export function serviceScreenClose() {
   f7.loginScreen.close('#service-screen')
   if (store.servicePageOpen) store.clearServiceDataAllData()
   store.setServicePage(false)
+  isOrderAside.value = false
 }
 
 onSignOut(() => useAppStore().servicePageOpen && serviceScreenClose())
@@ -165,13 +210,13 @@ async function closeWebPages(isInterruption: boolean) {
 }
 
 /**
- * Closes the screens, the e-wallet and the in-app browser, without asking. A sign-in that the app asks for by itself
- * stays: then this waits until the user has signed in or skipped it. At an interruption, web pages that can wait at the edge
- * of the screen do so. Resolves to whether somebody else has taken over from a member whose session had expired.
+ * Closes the screens, the e-wallet and the in-app browser, without asking. An order that isn't sent yet only makes room.
+ * A sign-in that the app asks for by itself stays: then this waits until the user has signed in or skipped it. At an
+ * interruption, web pages that can wait at the edge of the screen do so. Resolves to whether somebody else has taken over from a member whose session had expired.
  */
 export async function closeScreens(isInterruption = false) {
   const store = useAppStore()
-  if (store.servicePageOpen) serviceScreenClose()
+  if (store.servicePageOpen) (isOrderSent ? serviceScreenClose : putOrderAside)()
   closeCovers()
   await closeWebPages(isInterruption)
   const isSignInDue = store.loginType === null
@@ -206,7 +251,12 @@ async function openOnce(open: () => unknown, isInterruption: boolean) {
   await outcomesTold()
   if (!isLatest() || !(await mayCloseScreens())) return false
   if ((await closeScreens(isInterruption)) && isInterruption) return false
-  await open()
+  isOpening = true
+  try {
+    await open()
+  } finally {
+    void endOpening()
+  }
   return true
 }
 
