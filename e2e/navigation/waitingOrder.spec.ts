@@ -1,7 +1,9 @@
 import { expect, type Page } from '@playwright/test'
+import welcome from '../../sandbox/welcome.json' with { type: 'json' }
 import { act, button, currentPage, goBack, inApp, tab } from '../app.ts'
 import { answer, dialog, isOn } from '../community/dialogSteps.ts'
-import { addItem, startOrder, step } from '../homeservice/orderSteps.ts'
+import { addItem, startCheckout, startOrder, step } from '../homeservice/orderSteps.ts'
+import { enterPhone, press } from '../member/steps.ts'
 import { openAddress } from '../payments/steps.ts'
 import { test } from '../test.ts'
 
@@ -89,6 +91,23 @@ test('an order waits for whoever goes on to other tabs, and returns on the home 
   await isInCommunity()
   await tab(page, '首頁').click()
   await isOrdering(page)
+})
+
+test('a visitor who signs in on the page of a push can use their coins for the order', async ({ page }) => {
+  await Promise.all([page.waitForResponse('**/sandbox/pushes?*'), startCheckout(page, 'checkOutCleaning', 'visitor')])
+  await tapPush(page, '記得帶卡', 'Default', { FeatureName: 'mCard' })
+  await isOn(page, '行動卡夾')
+  await inApp(page, async () => {
+    await (await import('@/shell/router/screens')).loginScreenOpen()
+  })
+  await enterPhone(page, '0912345678')
+  await page.getByLabel('密碼', { exact: true }).fill(welcome.password)
+  await page.waitForTimeout(1000)
+  await press(page, '登入')
+  await press(page, '取消') // the member's households stay on the other phone
+  await isOn(page, '行動卡夾')
+  await goBack(page)
+  await expect(step(page)).toContainText(/Mobbo幣\s*折抵\$/)
 })
 
 test('whoever orders something else meanwhile decides between the two orders', async ({ page }) => {

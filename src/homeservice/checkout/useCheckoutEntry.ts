@@ -45,6 +45,7 @@ export function useCheckoutEntry(checkout: Checkout, { afterSignIn = () => Promi
   /** The discounts are checked once for each entry, not again on a retry: the user may have removed some since. */
   let areDiscountsDue = true
   let hasJustSignedIn = false
+  let isMember = store.loginStatus
   let hasDiscounts = false
 
   /** Signing in reloads the points, and leaves the other discounts as they were. */
@@ -98,7 +99,7 @@ export function useCheckoutEntry(checkout: Checkout, { afterSignIn = () => Promi
 
   async function enterAsMember() {
     const isCurrent = supersede()
-    hasJustSignedIn = true
+    hasJustSignedIn = isMember = true
     checkout.isReady = false
     checkout.warnings = {}
     const mayOrder = await succeeds(afterSignIn())
@@ -131,6 +132,10 @@ export function useCheckoutEntry(checkout: Checkout, { afterSignIn = () => Promi
       else if (!checkout.isReady) enter()
     },
   )
+  // A visitor may also have signed in on a page that a push has opened.
+  watch(isInFront, (isBack) => {
+    if (isBack && store.loginStatus && !isMember && !store.guestPurchase.isCheckoutPageLogin) void enterAsMember()
+  })
   watch(
     () => store.onLineType,
     (isOnline) => isOnline && failure.value === 'offline' && isInFront.value && fetchData(),
