@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, button, calls, loseResponse, refuseOnce, startAs, returnToApp } from '../app.ts'
+import { act, button, calls, inApp, loseResponse, refuseOnce, startAs, returnToApp } from '../app.ts'
 import { test } from '../test.ts'
 
 const exactly = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
@@ -217,6 +217,17 @@ test('a subscriber hears when a charger is free, and the push opens its communit
   await act(page, 'unplug', { charger: 'QC1003' })
   await page.getByText('B1 公共充電 03現在可以使用了。').click()
   await expect(charger.filter({ visible: true })).toContainText('閒置')
+
+  // Tapped on that page, such a push opens no second one.
+  const Details = { Type: 'AvailableNotification', ComId: '18030501' }
+  const push = { title: '充電樁閒置通知', message: '又有空位', additionalData: { FeatureName: 'EVCharging', Details } }
+  await page.request.post('/sandbox/pushes', { data: push })
+  const read = page.waitForResponse('**/EvCharging/Connectors*')
+  await button(page, '又有空位').click()
+  await read
+  await button(page, '關閉').click()
+  await expect(card(page)).toBeVisible()
+  expect(await inApp(page, async () => (await import('@/shell/router/views')).routerOf('main').history)).toHaveLength(2)
 })
 
 test('a schedule and a subscription show on their pages although the response was lost', async ({ page }) => {

@@ -6,6 +6,7 @@ import { userGetFirstComByDeviceCode } from '@/backend/endpoints/constructionAre
 import { askHost, dataOf, rethrow, url } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import type { PushNotification } from '@/device/push/push'
+import { loadPublicConnectors } from '@/charging/publicConnectors'
 import { $alert, $appUpdateConfirm, $errorAlert } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { alarmPages } from '@/shell/notices/interruptions'
@@ -95,7 +96,10 @@ const openDiscussion: Target = (values, source) => {
 }
 
 function openCharging({ Type, ComId, ScheduleId, OrderId }: Values) {
-  if (Type === 'AvailableNotification' && ComId) return openPage('chargingStation', {}, { query: { comId: ComId } })
+  if (Type === 'AvailableNotification' && ComId) {
+    if (routerOf('main').currentRoute.name === 'chargingStationInfo') return whileWaiting(loadPublicConnectors(ComId))
+    return openPage('chargingStation', {}, { query: { comId: ComId } })
+  }
   if (Type === 'ScheduleStartFailed') return openPage('chargingScheduleHistory', { scheduleId: ScheduleId })
   if (OrderId) return openPage('chargingRecordInfo', { id: OrderId })
   return openPage('chargingStation', {}, { inPlace: true })
