@@ -2,9 +2,9 @@ import { afterEach, expect, it, vi } from 'vitest'
 import { effectScope, nextTick, ref } from 'vue'
 import { evChargingConnectors } from '@/backend/endpoints/charging'
 import { responseWith } from '@/backend/fakeBackEnd'
+import { useChargingStore } from '@/backend/live/publicConnectors'
 import { useAppStore } from '@/backend/store/appStore'
 import { usePageEvents } from '@/shell/page/usePageEvents'
-import { useChargingStore } from '../chargingStore'
 import { useStationInfo } from './useStationInfo'
 
 vi.mock('@/backend/endpoints/charging')

@@ -6,6 +6,7 @@ import {
   postEvChargingConnectorsSubscription,
   type ChargingConnector,
 } from '@/backend/endpoints/charging'
+import { loadPublicConnectors, useChargingStore } from '@/backend/live/publicConnectors'
 import { useAppStore } from '@/backend/store/appStore'
 import { $confirm } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
@@ -15,8 +16,6 @@ import { onReloadPages } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { availabilityInterval } from '../availability'
-import { useChargingStore } from '../chargingStore'
-import { loadPublicConnectors } from '../publicConnectors'
 import { showMemberLoginAlert } from '../showMemberLoginAlert'
 import { t } from '../texts'
 

@@ -1,7 +1,7 @@
 import { listOf } from '@/base/data'
 import { evChargingConnectorAllowList, evChargingConnectorsInfo } from '@/backend/endpoints/charging'
 import { dataOf, errorCode, type Id } from '@/backend/http'
-import { loadPublicConnectors, noRate } from '../publicConnectors'
+import { loadPublicConnectors, noRate } from '@/backend/live/publicConnectors'
 import { connectorProblem, noHousehold, noRateAlert, unknownCode, wrongQrCode, type Message } from './stationMessages'
 import type { StationHousehold } from './useStationLists'
 

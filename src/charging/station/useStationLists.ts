@@ -10,10 +10,10 @@ import {
 } from '@/backend/endpoints/charging'
 import { getCommunityService } from '@/backend/endpoints/communities'
 import { dataOf, errorCode, listFrom, type Id } from '@/backend/http'
+import { noRate } from '@/backend/live/publicConnectors'
 import type { CommunityInfo } from '@/backend/records/households'
 import { $showToast } from '@/shell/dialogs/dialogs'
 import { useLoad } from '@/shell/page/useLoad'
-import { noRate } from '../publicConnectors'
 import { t } from '../texts'
 import { tell } from './stationMessages'
 

@@ -1,5 +1,13 @@
-import { evChargingConnectors } from '@/backend/endpoints/charging'
-import { useChargingStore } from './chargingStore'
+import { evChargingConnectors, type ChargingConnectorsByCommunity } from '../endpoints/charging'
+import { memberState, shared } from '../store/state'
+
+export const useChargingStore = shared(() => {
+  /** One community's public connectors, for the station information page. Empty if that is opened by its path. */
+  const [chargingConnectorsData, setChargingConnectorsData] = memberState<
+    Partial<ChargingConnectorsByCommunity[string]> & { CommunityId?: string }
+  >({})
+  return { chargingConnectorsData, setChargingConnectorsData }
+})
 
 /** The error code for a community without an electricity rate. */
 export const noRate = 400031
