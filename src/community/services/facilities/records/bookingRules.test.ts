@@ -23,15 +23,17 @@ const entry: ReservationHistoryEntry = {
 }
 
 it.each([
-  [30, {}, { isUpcoming: true, minute: 30, canCancel: true, tag: null }],
+  [30, {}, { isCurrent: true, minute: 30, canCancel: true, tag: null }],
   [0.4, {}, { minute: 0, canCancel: true }],
   [61, {}, { minute: null }],
   [120, { res_cancelTime: 120 }, { canCancel: false }],
   [121, { res_cancelTime: 120 }, { canCancel: true }],
   [121, { res_cancelTime: 0 }, { canCancel: false }],
   [121, { isDevice: 0 }, { canCancel: false }],
-  [30, { res_status: 0 }, { isUpcoming: false, minute: null, canCancel: false, tag: 'cancelled' }],
-  [0, {}, { isUpcoming: false, canCancel: false, tag: 'noShow' }],
+  [30, { res_status: 0 }, { isCurrent: false, minute: null, canCancel: false, tag: 'cancelled' }],
+  [-59, {}, { isCurrent: true, minute: null, canCancel: false, tag: null }],
+  [-60, {}, { isCurrent: false, tag: 'noShow' }],
+  [-60, { res_due: '24:00' }, { isCurrent: true }],
   [-90, { res_status: 2, lend: 1 }, { tag: 'notReturned' }],
   [-90, { res_status: 2 }, { tag: null }],
 ])('classifies a booking %d minutes before its start: %j', (minutes, change, expected) => {

@@ -13,16 +13,19 @@ function historyTag({ res_status, lend }: ReservationHistoryEntry) {
 }
 
 export function classifyRecord(entry: ReservationHistoryEntry, now: number) {
-  const { res_start, res_status, res_cancelTime: deadline, isDevice } = entry
+  const { res_start, res_due, res_status, res_cancelTime: deadline, isDevice } = entry
   const minutesLeft = (timeOf(res_start) - now) / 60_000
-  const isUpcoming = minutesLeft > 0 && res_status === Status.booked
+  const isBooked = res_status === Status.booked
+  const isUpcoming = isBooked && minutesLeft > 0
+  /** Whoever is late may still come. */
+  const isCurrent = isUpcoming || (isBooked && now < timeOf(res_start.slice(0, 11) + res_due))
   return {
     ...entry,
-    isUpcoming,
+    isCurrent,
     /** Only within the last hour. */
     minute: isUpcoming && minutesLeft <= 60 ? Math.round(minutesLeft) : null,
     canCancel: isUpcoming && isDevice === 1 && Boolean(deadline) && minutesLeft > deadline,
-    tag: isUpcoming ? null : historyTag(entry),
+    tag: isCurrent ? null : historyTag(entry),
   } as const
 }
 

@@ -30,7 +30,7 @@ export function useFacilityRecords(comId: string) {
 
   const records = computed(() => {
     const all = entries.value.map((entry) => classifyRecord(entry, now.value))
-    return { done: all.filter(({ isUpcoming }) => isUpcoming), past: all.filter(({ isUpcoming }) => !isUpcoming) }
+    return { done: all.filter(({ isCurrent }) => isCurrent), past: all.filter(({ isCurrent }) => !isCurrent) }
   })
 
   const openOnPastVisits = () => {
