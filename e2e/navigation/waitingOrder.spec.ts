@@ -76,20 +76,27 @@ test('a message that opens no page shows above the order, and its open sheet out
   await expect(page.getByRole('dialog', { name: '家事服務 1 小時' })).toBeInViewport()
 })
 
-test('an order waits for whoever goes on to other tabs, and returns on the home page', async ({ page }) => {
+test('an order waits for whoever goes on to other tabs, until they go back', async ({ page }) => {
   await startCleaning(page)
   await tapPush(page, '查看個人資料', 'Default', { FeatureName: 'profile' })
-  const isInCommunity = async () => {
-    await expect(tab(page, '社區')).toHaveAttribute('aria-current', 'page')
+  const isAt = async (name: string) => {
+    await expect(tab(page, name)).toHaveAttribute('aria-current', 'page')
     await page.waitForTimeout(1000)
-    await expect(tab(page, '社區')).toBeInViewport()
+    await expect(tab(page, name)).toBeInViewport()
   }
   await tab(page, '社區').click()
-  await isInCommunity()
+  await isAt('社區')
   await tab(page, '個人').click()
   await tapPush(page, '社區有新消息', 'Default', { FeatureName: 'communityMain' })
-  await isInCommunity()
+  await isAt('社區')
   await tab(page, '首頁').click()
+  await isAt('首頁')
+  await page.goBack()
+  await isOrdering(page)
+
+  await tapPush(page, '颱風警報', 'disasterAlert') // now the home page is below the order
+  await isAt('首頁')
+  await page.goBack()
   await isOrdering(page)
 })
 

@@ -107,9 +107,14 @@ test("another phone's changes are kept, and asked about in the same field", asyn
       },
       { userName, gender },
     )
-  await changeElsewhere('怡君', 'other')
+  await rename(page, '林怡君')
+  await changeElsewhere('阿怡', 'female')
+  await returnToApp(page)
+  await expect(row(page, '阿怡')).toBeVisible()
+  await rename(page, '小怡')
+  await changeElsewhere('林怡君', 'other')
   await press(page, '儲存')
-  await sees(page, '現在 怡君')
+  await sees(page, '現在 林怡君')
   await answer(page, '確定')
   await sees(page, '資料修改成功')
   await startAs(page, 'yijun', '/#/setting/profileEdit')

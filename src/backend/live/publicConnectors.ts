@@ -1,3 +1,4 @@
+import { latestOnly } from '@/base/latestOnly'
 import { evChargingConnectors, type ChargingConnectorsByCommunity } from '../endpoints/charging'
 import { memberState, shared } from '../store/state'
 
@@ -12,12 +13,16 @@ export const useChargingStore = shared(() => {
 /** The error code for a community without an electricity rate. */
 export const noRate = 400031
 
+const supersede = latestOnly()
+
 /**
  * Loads a community's public connectors into the store, for the station information page. An answer without them keeps
  * what is known of the same community.
  */
 export async function loadPublicConnectors(ComId: string) {
+  const isLatest = supersede()
   const communities = (await evChargingConnectors({ ComId, ChargerType: 1 })).Data
+  if (!isLatest()) return
   const { chargingConnectorsData, setChargingConnectorsData } = useChargingStore()
   const known = chargingConnectorsData.CommunityId === ComId ? chargingConnectorsData : undefined
   setChargingConnectorsData({ ...(communities?.[ComId] ?? known), CommunityId: ComId })

@@ -52,9 +52,11 @@ export function useProfileForm() {
       { label: t('MemberSignUp.Gender'), value: genderText(gender) },
     ],
   })
+  /** Whether the account may have a change that this phone doesn't know of. */
+  let isSent = false
   async function changedProfile() {
+    isSent = true
     const agreed = await withChanges({ ...stored.value, ...replaced }, profile.value)
-    // A save that seemed to fail may have left another value on the account than this phone knows.
     const { name, birthday, gender = '' } = { ...agreed, ...changes.value }
     return { userName: name, birthday: birthday ? formatDate(birthday, 'YYYY-MM-DD') : '', gender }
   }
@@ -84,7 +86,9 @@ export function useProfileForm() {
     const value = await editors[part]()
     if (!value || value === profile.value[part]) return
     replaced = { ...replaced, [part]: stored.value[part] }
+    const isUndone = !isSent && summary({ ...stored.value, [part]: value }) === summary(stored.value)
     changes.value = { ...changes.value, [part]: value }
+    if (isUndone) delete changes.value[part]
   }
 
   /** Validates the form and shows an error message for the first missing field. */

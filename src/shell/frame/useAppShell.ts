@@ -4,7 +4,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { goBackFrom, pageCovered } from '@/ui/layout/pageInjections'
 import { givePortalRoom } from '../portal/portalPages'
 import { frontView, isAlarmOpen, viewOf } from '../router/frontView'
-import { backIn, followWayBack } from '../router/screens'
+import { backIn } from '../router/screens'
 import { useTabMarks } from './useTabMarks'
 import { activePage, routerOf } from '../router/views'
 
@@ -24,7 +24,6 @@ export function useAppShell() {
     store.setDeviceHeight(f7.height)
     const followPage = () => store.setViewName(activePage())
     f7.on('routeChange', followPage)
-    f7.on('routeChange', followWayBack)
     watch(frontView, followPage) // the page below a closing screen shows before that screen's route changes
     followPage()
     f7.on('pageInit', givePortalRoom)

@@ -3,7 +3,7 @@ import { onScopeDispose } from 'vue'
 import { useAppStore } from '@/backend/store/appStore'
 import { exitApp, moveToBackground, onBackKey } from '@/device/lifeCycle'
 import { inPage, topModal } from '@/ui/modals/modalStack'
-import { frontView } from './frontView'
+import { frontView, isOrderAside } from './frontView'
 import { backIn } from './screens'
 import { onPageMounted } from '../page/usePageEvents'
 import { frontRouter } from './views'
@@ -45,7 +45,7 @@ function handleBackKey(onPage: () => unknown) {
 function stepBack() {
   const view = frontView()
   const { history, allowPageChange } = frontRouter()
-  if (view !== 'main' || history.length > 1) backIn(view)
+  if (view !== 'main' || history.length > 1 || isOrderAside.value) backIn(view)
   else if (allowPageChange) moveToBackground() // not by a second press while the home page slides in
 }
 

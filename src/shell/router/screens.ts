@@ -1,5 +1,4 @@
 import { f7 } from 'framework7-vue'
-import type { Router } from 'framework7/types'
 import { nextTick, ref, watch } from 'vue'
 import { $sleep } from '@/base/data'
 import { latestOnly } from '@/base/latestOnly'
@@ -16,7 +15,7 @@ import { outcomesTold } from '../dialogs/outcomes'
 import { closeCovers, mayCloseScreens, whileOpening } from './closing'
 import { cancelPageLoad } from './defineRoutes'
 import { isAlarmOpen, isOrderAside, type ScreenName, type ViewName } from './frontView'
-import { goHome, isKnownPage, routerBack, routerOf, transitionEnded } from './views'
+import { goHome, isKnownPage, pagesOpened, routerBack, routerOf, transitionEnded } from './views'
 
 type ScreenPath = Exclude<(typeof pagePaths)[PageName], `${string}:${string}`>
 
@@ -78,14 +77,13 @@ export function orderSent() {
   routerOf('main').back(below, { force: true, animate: false })
 }
 
-/** The main view when the order made room. */
-let below: { page?: HTMLElement; history: string[] } = { history: [] }
+/** The pages of the main view when the order made room. */
+let below: string[] = []
 
 /** The order makes room for the page that a push or a link opens, and waits as it is. */
 function putOrderAside() {
   if (isOrderAside.value) return
-  const { currentPageEl, history } = routerOf('main')
-  below = { page: currentPageEl, history: [...history] }
+  below = [...routerOf('main').history]
   isOrderAside.value = true
   f7.loginScreen.close('#service-screen')
 }
@@ -93,30 +91,6 @@ function putOrderAside() {
 function bringOrderBack() {
   isOrderAside.value = false
   f7.loginScreen.open('#service-screen')
-}
-
-/** Whether a push or a link has yet to open its page, which can be the home page. */
-let isOpening = false
-
-/** Brings the order back at once if no page has opened, but a message or a web page. */
-async function endOpening() {
-  await transitionEnded('main')
-  await $sleep(0) // the way to the community tab leads over the home page
-  await transitionEnded('main')
-  isOpening = false
-  if (isOrderAside.value && routerOf('main').currentPageEl === below.page) bringOrderBack()
-}
-
-/** Brings the order back once the main view has gone back to a page that was there before. */
-export function followWayBack(_: Router.Route, from: Router.Route, router: Router.Router) {
-  if (!isOrderAside.value || router !== routerOf('main')) return
-  if (from.query.replaced) return // on the way to the community tab
-  if (isOpening) return void (isOpening = false)
-  // The history changes after the route.
-  setTimeout(() => {
-    const isBack = router.history.every((address, place) => address === below.history[place])
-    if (isOrderAside.value && isBack) bringOrderBack()
-  })
 }
 
 /** Whether a new order may start. If another one waits, the user decides which of them goes on. */
@@ -180,11 +154,17 @@ const closeScreen = {
   serviceScreen: serviceScreenClose,
 }
 
-/** One page back in a view. On its first page, a screen closes and the main view shows the home page. */
+/**
+ * One page back in a view. On its first page, a screen closes and the main view shows the home page. An order that has
+ * made room is back with the page that was below it, or one before that.
+ */
 export function backIn(view: ViewName) {
-  if (routerOf(view).history.length > 1) routerBack(view)
+  const { history } = routerOf(view)
+  const isAtOrder = view === 'main' && isOrderAside.value && history.slice(0, -1).every((page, i) => page === below[i])
+  if (history.length > 1) routerBack(view)
   else if (view === 'main') goHome()
   else closeScreen[view]()
+  if (isAtOrder) bringOrderBack()
 }
 
 const timeToCloseWebPage = 500
@@ -251,11 +231,11 @@ async function openOnce(open: () => unknown, isInterruption: boolean) {
   await outcomesTold()
   if (!isLatest() || !(await mayCloseScreens())) return false
   if ((await closeScreens(isInterruption)) && isInterruption) return false
-  isOpening = true
+  const before = pagesOpened()
   try {
     await open()
   } finally {
-    void endOpening()
+    if (isOrderAside.value && pagesOpened() === before) bringOrderBack() // after a message, or below a web page
   }
   return true
 }
