@@ -116,7 +116,7 @@ export function serviceDetail(service: SampleService, { fileUrl, header }: Reque
     content: `${list('ul', service.points)}<p><img src="${fileUrl(picturePath(drawing, 'banner'))}" width="560" height="220" alt="${service.title}"></p><p><strong>服務流程</strong></p>${list('ol', steps(service))}`,
     price_plan: pricePlan(service),
     note:
-      question('可以取消或改期嗎？', '服務或出貨前 24 小時，都能在訂單頁免費取消。') +
+      question('可以取消或改期嗎？', '服務或出貨前 24 小時可免費取消。訂單頁沒有取消按鈕時，請聯絡客服。') +
       question('會開立發票嗎？', '會。訂單完成後開立電子發票，可存入載具或填寫統一編號。') +
       question('不滿意怎麼辦？', `請在 48 小時內告訴我們，客服會協助處理。詳見${help}。`),
     service_ratings: '<p>這是新上架的服務，歡迎成為第一位留下評價的住戶。</p>',

@@ -56,8 +56,9 @@ function draw(
 }
 
 function openBoard() {
+  // Placing it again would draw the banners on it anew, and ignore taps on them for a moment.
+  if (board.dataset.open === undefined) placeOnTop(board)
   board.dataset.open = ''
-  placeOnTop(board)
   reportHeight()
 }
 

@@ -87,8 +87,8 @@ export function useProfileForm() {
     if (!value || value === profile.value[part]) return
     replaced = { ...replaced, [part]: stored.value[part] }
     const isUndone = !isSent && summary({ ...stored.value, [part]: value }) === summary(stored.value)
-    changes.value = { ...changes.value, [part]: value }
-    if (isUndone) delete changes.value[part]
+    const others = Object.entries(changes.value).filter(([changed]) => changed !== part)
+    changes.value = Object.fromEntries(isUndone ? others : [...others, [part, value]])
   }
 
   /** Validates the form and shows an error message for the first missing field. */
