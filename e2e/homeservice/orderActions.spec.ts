@@ -376,6 +376,7 @@ test('whoever has no default address finds the place of the order that is placed
 
 test('a parcel that is sent again has the same recipient, whose district is still to be chosen', async ({ page }) => {
   await openOrder(page, 45_001)
+  await expect(content(page)).toContainText(/收件人\s*林志明\s*0911222333\s*臺中市西區公益路 68 號 9 樓/)
   await button(page, '更多功能').click()
   await button(page, '再買一次').click()
   await page.getByRole('combobox', { name: '寄送包裹種類' }).click()
