@@ -374,7 +374,7 @@ test('whoever has no default address finds the place of the order that is placed
   await expect(field(page, '服務位置', '詳細地址')).toHaveValue('文化路二段 88 號 12 樓之 3')
 })
 
-test('a parcel that is sent again has the same recipient, whose district is still to be chosen', async ({ page }) => {
+test('a parcel that is sent again goes to the same recipient', async ({ page }) => {
   await openOrder(page, 45_001)
   await expect(content(page)).toContainText(/收件人\s*林志明\s*0911222333\s*臺中市西區公益路 68 號 9 樓/)
   await button(page, '更多功能').click()
@@ -385,9 +385,8 @@ test('a parcel that is sent again has the same recipient, whose district is stil
   await arriveAt(page, '配達資訊')
   await expect(page.getByRole('textbox', { name: '收件人姓名' })).toHaveValue('林志明')
   await expect(page.getByRole('textbox', { name: '收件人電話' })).toHaveValue('0911222333')
-  await page.getByRole('combobox', { name: '收件人地址' }).click()
-  await button(page, '臺中市').click()
-  await button(page, '西區').click()
+  await expect(page.getByRole('combobox', { name: '收件人地址' })).toHaveText('403 臺中市 西區')
+  await expect(page.getByPlaceholder('請輸入鄉里名稱')).toHaveValue('公益路 68 號 9 樓')
   await next(page)
   await arriveAt(page, '訂購人資料')
   await expect(step(page).getByText('臺中市西區公益路 68 號 9 樓')).toBeVisible()

@@ -30,7 +30,7 @@ export function useBuyAgain({ records, service, flags, openedPopup }: OrderPage,
       withoutPromotions: !canUsePromotion(service.value),
     })
     const order = records.value.orderDetailData
-    return { serviceId: id, isAgreeTerms: false, ...repeatContacts(order), ...repeatSelection(options, order) }
+    return { serviceId: id, isAgreeTerms: false, ...(await repeatContacts(order)), ...repeatSelection(options, order) }
   }
 
   const { run: goBuyAgain } = useAction(async () => {
