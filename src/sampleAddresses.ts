@@ -4,7 +4,7 @@ import { useAppStore } from './backend/store/appStore'
 import { isHomeDeferred } from './home/isHomeDeferred'
 import { showSaveLink } from './navigation/browser/referrerToast'
 import { mountScreens, openInMainView } from './shell/router/screens'
-import { routerOf, transitionEnded } from './shell/router/views'
+import { openPageByText, routerOf, transitionEnded } from './shell/router/views'
 
 // Local builds only: opens any page directly, for the links at /sandbox/ and for tests.
 
@@ -49,8 +49,8 @@ export async function openSampleFromUrl() {
 export const openSampleInApp = ({ address, referrer, title }: Record<'address' | 'referrer' | 'title', string>) =>
   openInMainView(() => {
     showSaveLink(referrer, title)
-    const router = routerOf('main')
-    router.navigate(address, { reloadCurrent: router.currentRoute.url === address }) // or framework7 would ignore it
+    const { name, params, query } = routerOf('main').findMatchingRoute(address)
+    return openPageByText(name, params, { query })
   })
 
 /** The home page shows on the way back, or at once if a guard refuses the sample's page. */

@@ -233,7 +233,9 @@ test('an account that has moved without the phone hearing of it opens by its num
   await press(page, '去升級認證領好禮')
   await press(page, '確認，領取升級禮')
   await press(page, '回首頁')
-  await heading(page, 'Button 按鈕') // the booking is there again
+  await isHome(page)
+  await page.goBack()
+  await heading(page, 'Button 按鈕') // the booking has waited
   await press(page, '返回')
   await isDone(page, '張雅婷')
 })

@@ -94,6 +94,14 @@ test('an order waits for whoever goes on to other tabs, until they go back', asy
   await page.goBack()
   await isOrdering(page)
 
+  await tapPush(page, '記得帶卡', 'Default', { FeatureName: 'mCard' })
+  await isOn(page, '行動卡夾')
+  await tapPush(page, '今晚停水', 'communityPoint') // only a message
+  await answer(page, '確定')
+  await isOn(page, '行動卡夾')
+  await goBack(page)
+  await isOrdering(page)
+
   await tapPush(page, '颱風警報', 'disasterAlert') // now the home page is below the order
   await isAt('首頁')
   await page.goBack()

@@ -108,8 +108,8 @@ function openCharging({ Type, ComId, ScheduleId, OrderId }: Values) {
 function openChat({ roomId = '', Service = '' }: Values) {
   if (!useAppStore().chatWorkType.includes(Service)) return $appUpdateConfirm()
   const { name, params } = routerOf('main').currentRoute
-  const { chatConnection } = useAppStore()
-  const isLive = (!chatConnection || chatConnection.state === 'Connected') && !openDialogs.size
+  const { chatConnection, servicePageOpen } = useAppStore()
+  const isLive = (!chatConnection || chatConnection.state === 'Connected') && !openDialogs.size && !servicePageOpen
   if (isLive && name === 'chatDetail' && params.roomId === roomId) return // it shows the message already
   return openPage('chatDetail', { roomId, type: Service }, { inPlace: true })
 }

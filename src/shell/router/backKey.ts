@@ -26,7 +26,9 @@ export function useBackKey(handler: () => unknown) {
 
 export const installBackKey = () =>
   onBackKey(() => {
-    const handlers = pageHandlers.get(frontPage()) ?? []
+    const page = frontPage()
+    if (page.closest('.login-screen')?.getAnimations().length) return // a second press while the screen slides in
+    const handlers = pageHandlers.get(page) ?? []
     handleBackKey([...handlers].at(-1) ?? stepBack)
   })
 

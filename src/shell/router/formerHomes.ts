@@ -1,4 +1,3 @@
-import type { Router } from 'framework7/types'
 import type { CommunityEntry } from '@/backend/store/communities'
 import { t } from '@/i18n/messages'
 import { topLayer } from '@/ui/modals/modalStack'
@@ -20,7 +19,7 @@ export async function leaveFormerHomes(now: CommunityEntry[], before: CommunityE
   const gone = [...idsOf(before)].filter((id) => !kept.has(id))
   if (!gone.length) return
   await transitionEnded('main')
-  const router = routerOf('main') as ReturnType<typeof routerOf> & { findMatchingRoute: (url: string) => Router.Route }
+  const router = routerOf('main')
   const { history } = router
 
   const homeOf = (address: string) => {

@@ -154,13 +154,17 @@ const closeScreen = {
   serviceScreen: serviceScreenClose,
 }
 
-/**
- * One page back in a view. On its first page, a screen closes and the main view shows the home page. An order that has
- * made room is back with the page that was below it, or one before that.
- */
+/** Whether a step back leads to the order that has made room: it lay above that page, or nothing else is left. */
+function isOrderNext(history: string[]) {
+  const next = history.slice(0, -1)
+  const isHome = next.length === 1 && below.length > 1
+  return isOrderAside.value && !isHome && next.every((page, place) => page === below[place])
+}
+
+/** One page back in a view. On its first page, a screen closes and the main view shows the home page. */
 export function backIn(view: ViewName) {
   const { history } = routerOf(view)
-  const isAtOrder = view === 'main' && isOrderAside.value && history.slice(0, -1).every((page, i) => page === below[i])
+  const isAtOrder = view === 'main' && isOrderNext(history)
   if (history.length > 1) routerBack(view)
   else if (view === 'main') goHome()
   else closeScreen[view]()
@@ -192,7 +196,8 @@ async function closeWebPages(isInterruption: boolean) {
 /**
  * Closes the screens, the e-wallet and the in-app browser, without asking. An order that isn't sent yet only makes room.
  * A sign-in that the app asks for by itself stays: then this waits until the user has signed in or skipped it. At an
- * interruption, web pages that can wait at the edge of the screen do so. Resolves to whether somebody else has taken over from a member whose session had expired.
+ * interruption, web pages that can wait at the edge of the screen do so. Resolves to whether somebody else has taken over
+ * from a member whose session had expired.
  */
 export async function closeScreens(isInterruption = false) {
   const store = useAppStore()
@@ -230,12 +235,13 @@ async function openOnce(open: () => unknown, isInterruption: boolean) {
   await $sleep(0) // what a page does without an answer comes first
   await outcomesTold()
   if (!isLatest() || !(await mayCloseScreens())) return false
+  const wasAside = isOrderAside.value
   if ((await closeScreens(isInterruption)) && isInterruption) return false
   const before = pagesOpened()
   try {
     await open()
   } finally {
-    if (isOrderAside.value && pagesOpened() === before) bringOrderBack() // after a message, or below a web page
+    if (isOrderAside.value && !wasAside && pagesOpened() === before) bringOrderBack() // after a message, or below a web page
   }
   return true
 }

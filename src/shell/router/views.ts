@@ -11,6 +11,7 @@ type AppRouter = Router.Router & {
   currentRoute: { name: PageName }
   /** While pages slide, the one that is coming. */
   currentPageEl: HTMLElement
+  findMatchingRoute: (url: string) => Router.Route
 }
 
 export const routerOf = (name: ViewName) => f7.views.get(viewSelectors[name]).router as AppRouter

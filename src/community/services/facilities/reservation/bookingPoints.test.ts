@@ -40,7 +40,7 @@ it.each([
   ['both, unticked', {}, 20, false, { common: { remain: -4 }, cash: null, isUnaffordable: true }],
   ['both, ticked', {}, 20, true, { common: { used: 6 }, cash: { used: 4 }, remain: 16, isUnaffordable: false }],
   ['both, ticked and still short', {}, 3, true, { remain: -1, isUnaffordable: true }],
-  ['both at entry, unticked', { immed_point: 0 }, 3, false, { isUnaffordable: false, needsReminder: false }],
+  ['both at entry, unticked', { immed_point: 0 }, 3, false, { isUnaffordable: false, needsReminder: true }],
   ['both at entry, ticked and short', { immed_point: 0 }, 3, true, { isUnaffordable: false, needsReminder: true }],
   ['common at entry', { immed_point: 0, pointList: kinds(true, false) }, 99, true, { cash: null, needsReminder: true }],
   ['cash only', { pointList: kinds(false, true) }, 20, false, { common: null, cash: { used: 10 }, usesCash: false }],

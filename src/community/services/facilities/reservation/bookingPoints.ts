@@ -55,8 +55,7 @@ export function calculateRemainPoint(
     usesCash,
     isFree: !common && !cash,
     isUnaffordable: remain < 0 && Boolean(facility.immed_point),
-    /** No reminder for a resident who was offered cash points and left them unticked. */
-    needsReminder: remain < 0 && offersCash === usesCash,
+    needsReminder: remain < 0,
   }
 }
 
