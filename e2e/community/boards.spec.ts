@@ -218,6 +218,18 @@ test('reading a rule clears its dot and that of its type; a refused read-all cle
   expect(await calls(page, '/Statute/GetList')).not.toHaveLength(0) // again after the refusal
 })
 
+test('a deleted rule says so, offers no second try, and leads back', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/rules/rulesList/18030501')
+  await button(page, '停車與裝修').click()
+  const { release } = await holdRequests(page, '**/Statute/GetInfo?*')
+  await button(page, '舊版').click()
+  await settled(page)
+  release()
+  await expect(page.getByText('此則規約辦法已被刪除')).toBeVisible()
+  expect(await button(page, '再試一次').count()).toBe(0)
+  await expect(button(page, '停車與裝修')).toBeVisible()
+})
+
 async function attachPhoto(page: Page) {
   await button(page, '新增照片').click()
   const [chooser] = await Promise.all([page.waitForEvent('filechooser'), answer(page, '選擇照片')])
