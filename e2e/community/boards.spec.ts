@@ -289,6 +289,29 @@ test('a case that was opened without a response is in the list', async ({ page }
   await expect(button(page, '大廳的燈不亮')).toHaveCount(1)
 })
 
+test('whoever writes a case from further down the list sees it, or keeps their place without sending', async ({
+  page,
+}) => {
+  await startAs(page, 'yijun', '/#/feedback/feedbackList/18030501')
+  const oldest = button(page, 'B2 的指示燈')
+  await expect(async () => {
+    await scrollToEnd(page)
+    await expect(oldest).toBeInViewport({ timeout: 500 })
+  }).toPass()
+  await button(page, '填寫意見').click()
+  await goBack(page)
+  await expect(oldest).toBeInViewport()
+  await settled(page)
+  await button(page, '填寫意見').click()
+  await page.getByRole('combobox').click()
+  await page.getByRole('radio', { name: '其他' }).check()
+  await answer(page, '完成')
+  await page.getByLabel('描述').fill('大廳的燈不亮')
+  await button(page, '提交').click()
+  await answer(page, '確定')
+  await expect(button(page, '大廳的燈不亮')).toBeInViewport()
+})
+
 test('the description grows downwards only, even with a long URL', async ({ page }) => {
   await startAs(page, 'yijun', '/#/feedback/feedbackAdd/18030501')
   const description = page.getByLabel('描述')

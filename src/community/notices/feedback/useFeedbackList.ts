@@ -25,18 +25,21 @@ export function useFeedbackList() {
     id: ({ Id }) => Id,
     onError: () => page.backIfOffline(),
   })
-  let isInForm = false
+  /** What the form replaces when it sends a case. */
+  let dataBeforeForm: object | undefined
 
   function enter() {
     void $firebaseSetCurrentScreen('feedback')
-    // The form clears `detailId` when it sends a case.
-    const isUnchanged = isInForm && cases.items.length > 0 && store.feedbackData.detailId !== ''
-    isInForm = false
-    if (!page.backIfOffline() && !isUnchanged) void cases.load()
+    const isFromForm = dataBeforeForm !== undefined
+    const isSent = isFromForm && store.feedbackData !== dataBeforeForm
+    dataBeforeForm = undefined
+    if (page.backIfOffline() || (isFromForm && !isSent && cases.items.length > 0)) return
+    if (isSent) cases.items = [] // the new case is at the top
+    void cases.load()
   }
 
   function openForm() {
-    isInForm = true
+    dataBeforeForm = store.feedbackData
     page.open('feedbackAdd', { comId: communityId.value })
   }
 
