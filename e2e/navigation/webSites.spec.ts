@@ -190,7 +190,10 @@ test('a web page can wait at the edge of the screen', async ({ page }) => {
   await site(page).getByLabel('手機號碼').fill('0912')
   await page.getByRole('button', { name: '稍後再看' }).click()
   await expect(page.locator('dialog[open]')).toHaveCount(0)
-  await page.getByRole('button', { name: '回到到府服務' }).click()
+  const handle = page.getByRole('button', { name: '回到到府服務' })
+  const { x = 0, width = 0 } = (await handle.boundingBox()) ?? {}
+  expect(x + width).toBeLessThanOrEqual(16) // the margin of pages: it covers no text
+  await handle.click()
   await expect(site(page).getByLabel('手機號碼')).toHaveValue('0912')
   await page.goBack()
   await expect(page.locator('dialog[open]')).toHaveCount(0)
