@@ -13,7 +13,7 @@ import {
   tab,
 } from '../app.ts'
 import { chooseCard, order, orderAndPay, site } from '../homeservice/checkoutSteps.ts'
-import { startCheckout } from '../homeservice/orderSteps.ts'
+import { startCheckout, startOrder } from '../homeservice/orderSteps.ts'
 import { press } from '../member/steps.ts'
 import { holdRequests, payBy } from '../payments/steps.ts'
 import { enterPin } from '../settings/steps.ts'
@@ -115,6 +115,22 @@ test('an alarm opens above an order that is being filled in', async ({ page }) =
   await expect(details(page)).toBeInViewport()
   await goBack(page)
   await expect(field).toHaveValue('3 樓')
+})
+
+test('whoever was reading the terms of a service when an alarm came reads on where they were', async ({ page }) => {
+  await page.setViewportSize({ width: 390, height: 320 })
+  await Promise.all([page.waitForResponse('**/sandbox/pushes?*'), startOrder(page, 'orderCleaning')])
+  await page.getByRole('checkbox', { name: '服務條款' }).click()
+  const terms = page.getByRole('dialog', { name: '服務條款' })
+  const last = terms.getByRole('link', { name: '說明中心' })
+  await expect(last).not.toBeInViewport()
+  await last.scrollIntoViewIfNeeded()
+  await raise(page)
+  await notice(page).click()
+  await expect(details(page)).toBeInViewport()
+  await expect(terms).toBeHidden()
+  await goBack(page)
+  await expect(last).toBeInViewport()
 })
 
 test('an alarm opens above a payment, which goes on afterwards', async ({ page }) => {

@@ -1,4 +1,5 @@
 import type { Router } from 'framework7/types'
+import { keepScrollPlaces } from '@/ui/layout/scrollPlaces'
 
 /** What framework7 doesn't document: how a router builds and removes the pages in its view. */
 interface PageRouter {
@@ -22,13 +23,8 @@ interface KeptPage {
   place: number
   address: string | undefined
   page: Element
-  scrolled: { element: Element; left: number; top: number }[]
+  scrollBack: () => void
 }
-
-const scrolledIn = (page: Element) =>
-  [...page.querySelectorAll('*')]
-    .map((element) => ({ element, left: element.scrollLeft, top: element.scrollTop }))
-    .filter(({ left, top }) => left || top)
 
 /**
  * framework7 removes a page that two others cover, and builds it anew on the way back. This lets all routers keep it, with
@@ -47,7 +43,7 @@ export function keepCoveredPages(router: object) {
       return removePage.call(this, removed)
     }
     const place = this.history.length - 2
-    kept.add({ router: this, place, address: this.history[place], page, scrolled: scrolledIn(page) })
+    kept.add({ router: this, place, address: this.history[place], page, scrollBack: keepScrollPlaces(page) })
     page.remove()
   }
 
@@ -60,7 +56,7 @@ export function keepCoveredPages(router: object) {
     if (!below) return pageComponentLoader.call(this, request)
     kept.delete(below)
     resolve(below.page)
-    for (const { element, left, top } of below.scrolled) element.scrollTo({ left, top, behavior: 'instant' })
+    below.scrollBack()
   }
 
   // framework7 calls it whenever the history has changed.

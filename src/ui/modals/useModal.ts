@@ -13,6 +13,7 @@ import {
 } from 'vue'
 import { afterNextPaint } from '../afterNextPaint'
 import { pageCovered } from '../layout/pageInjections'
+import { keepScrollPlaces } from '../layout/scrollPlaces'
 import { useFocusTrap } from './useFocusTrap'
 
 /** Provided by a modal for those inside it. */
@@ -60,6 +61,13 @@ export function useModal(opened: Ref<boolean>, title: Readonly<ShallowRef<HTMLEl
 
   /** A modal that closes because its page is covered returns with it; one that was closed just before stays away. */
   let wasClosedInFront = false
+  let scrollBack = () => {}
+
+  function onClose() {
+    wasClosedInFront = !isCovered.value
+    const modal = title.value?.closest('[role=dialog]')
+    if (modal && isCovered.value) scrollBack = keepScrollPlaces(modal)
+  }
 
   const scopes = scopeAttributes()
   const props = computed(() => ({
@@ -75,8 +83,9 @@ export function useModal(opened: Ref<boolean>, title: Readonly<ShallowRef<HTMLEl
     titleId: focus.titleId,
     props,
     isDrawn,
+    onOpen: () => keepsPlace.value && scrollBack(),
     onOpened: () => focus.takeFocus(),
-    onClose: () => (wasClosedInFront = !isCovered.value),
+    onClose,
     onClosed: () => isCovered.value || focus.giveFocusBack(),
     returnsWithPage: () => opened.value && !wasClosedInFront,
   }
