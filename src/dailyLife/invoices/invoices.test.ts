@@ -1,22 +1,36 @@
-import { expect, it } from 'vitest'
+import { afterEach, expect, it } from 'vitest'
+import { switchLanguage } from '@/i18n/messages'
 import { checkAward, checkScanAward, digitsAfterInput, readInvoice } from './prizeCheck'
-import { readTerm, shortHeading, stageText, termText } from './lotteryTerms'
+import { claimPeriod, readTerm, shortHeading, stageText, termText } from './lotteryTerms'
 
 const types = ['特別獎', '特獎', '頭獎', '頭獎', '頭獎']
 const stageInfo = (Stage: string, numbers: string) => ({
   Stage,
-  ReceiveDate: '',
+  ReceiveDate: '113年04月06日至113年07月05日',
   NumberInfo: numbers.split(' ').map((Number, index) => ({ Number, NumberType: types[index] ?? '增開六獎' })),
 })
 const last = readTerm(stageInfo('112年11-12月', '11111901 22222902 12345678 44444904 55555905 678 007'))
 const latest = readTerm(stageInfo('113年01-02月', '66666801 77777802 88888803 99999678 00000805'))
 
-it('writes the texts of terms', () => {
-  expect([termText(latest), termText(last, latest), shortHeading(latest), stageText(last)]).toEqual([
+afterEach(() => switchLanguage('zhTW'))
+
+it('writes the texts of terms, and in English without the ROC calendar', async () => {
+  const texts = () => [termText(latest), termText(last, latest), shortHeading(latest), stageText(last)]
+  expect([...texts(), claimPeriod(latest)]).toEqual([
     '113年01月~113年02月',
     '112年11月~113年02月',
     '113年01月~02月',
     '112年11-12月',
+    '113年04月06日至113年07月05日',
+  ])
+  await switchLanguage('en')
+  expect([...texts(), claimPeriod(latest), claimPeriod({ ...latest, receiveDate: '113年4月起' })]).toEqual([
+    'Jan – Feb 2024',
+    'Nov 2023 – Feb 2024',
+    'Jan – Feb 2024',
+    'Nov – Dec 2023',
+    '6\u00a0Apr 2024 – 5\u00a0Jul 2024',
+    '113年4月起',
   ])
 })
 

@@ -1,7 +1,9 @@
 import { listOf } from '@/base/data'
+import { dateWord, shortDate } from '@/base/dates'
 import type { StageInfo } from '@/backend/endpoints/dailyLife'
+import { language, t } from '@/i18n/messages'
 
-// Terms are written in Chinese in both languages, as the server sends them and as invoices print them.
+// Chinese names terms in the ROC calendar, as the server and printed invoices do.
 
 /** Two months of the invoice lottery. */
 export interface Period {
@@ -56,20 +58,45 @@ export function readTerm({ Stage, NumberInfo, ReceiveDate }: StageInfo): Term {
   return { year: Number(year), firstMonth: Number(firstMonth), stage: Stage, numbers, receiveDate: ReceiveDate }
 }
 
+const westernYear = (year: number) => year + 1911
+
+/** Jan – Feb 2024, or Nov 2023 – Feb 2024 */
+function westernText(from: Period, to = from) {
+  const month = (number: number) => dateWord(`2000/${number}/1`, { month: 'short' })
+  const startYear = from.year === to.year ? '' : ` ${westernYear(from.year)}`
+  const due = `${month(to.firstMonth + 1)} ${westernYear(to.year)}`
+  return t('General.DateRange', { start: month(from.firstMonth) + startYear, due })
+}
+
+const isChinese = () => language.value === 'zhTW'
+
 const padded = (value: number, length = 2) => String(value).padStart(length, '0')
 const monthText = (year: number, month: number) => `${padded(year, 3)}年${padded(month)}月`
 
 /** 113年01-02月 */
-export const stageText = ({ year, firstMonth }: Period) =>
-  `${padded(year, 3)}年${padded(firstMonth)}-${padded(firstMonth + 1)}月`
+export const stageText = (term: Period) =>
+  isChinese()
+    ? `${padded(term.year, 3)}年${padded(term.firstMonth)}-${padded(term.firstMonth + 1)}月`
+    : westernText(term)
 
 /** 112年11月~113年02月 */
 export const termText = (from: Period, to = from) =>
-  `${monthText(from.year, from.firstMonth)}~${monthText(to.year, to.firstMonth + 1)}`
+  isChinese()
+    ? `${monthText(from.year, from.firstMonth)}~${monthText(to.year, to.firstMonth + 1)}`
+    : westernText(from, to)
 
 /** 113年01月~02月 */
-export const shortHeading = ({ year, firstMonth }: Period) =>
-  `${monthText(year, firstMonth)}~${padded(firstMonth + 1)}月`
+export const shortHeading = (term: Period) =>
+  isChinese() ? `${monthText(term.year, term.firstMonth)}~${padded(term.firstMonth + 1)}月` : westernText(term)
+
+/** 113年04月06日至113年07月05日, or 6 Apr 2024 – 5 Jul 2024. Other texts stay as they are. */
+export function claimPeriod({ receiveDate }: Term) {
+  const [start, due] = Array.from(
+    receiveDate.matchAll(/(\d{3})年(\d\d)月(\d\d)日/g),
+    ([, year, month, day]) => `${shortDate(`2000/${month}/${day}`)} ${westernYear(Number(year))}`,
+  )
+  return isChinese() || !start || !due ? receiveDate : t('General.DateRange', { start, due })
+}
 
 /** Negative if `one` is earlier, 0 for the same period. */
 export const comparePeriods = (one: Period, other: Period) => one.year - other.year || one.firstMonth - other.firstMonth
