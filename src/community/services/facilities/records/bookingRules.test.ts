@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import type { ReservationHistoryEntry } from '@/backend/endpoints/facilities'
+import { switchLanguage } from '@/i18n/messages'
 import { classifyRecord, pointText, timeText } from './bookingRules'
 
 const entry: ReservationHistoryEntry = {
@@ -41,7 +42,7 @@ it.each([
   expect(classifyRecord({ ...entry, ...change }, now)).toMatchObject(expected)
 })
 
-it('words the time and the points', () => {
+it('words the time and the points', async () => {
   const PointList = [
     { point_name: '一般點數', point: 6 },
     { point_name: '現金點數', point: 4 },
@@ -51,4 +52,7 @@ it('words the time and the points', () => {
     '點數：20點 ',
     '一般點數：6點 現金點數：4點 ',
   ])
+  await switchLanguage('en')
+  expect(timeText(entry)).toBe('2024/05/01 (Wed) 19:00-20:00')
+  await switchLanguage('zhTW')
 })

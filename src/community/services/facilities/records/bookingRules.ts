@@ -2,6 +2,7 @@ import { listOf } from '@/base/data'
 import { formatDate, timeOf } from '@/base/dates'
 import type { ReservationHistoryEntry } from '@/backend/endpoints/facilities'
 import { hostWord } from '@/i18n/hostWords'
+import { language } from '@/i18n/messages'
 import { t } from '../texts'
 
 export const Status = { cancelled: 0, booked: 1 }
@@ -31,8 +32,11 @@ export function classifyRecord(entry: ReservationHistoryEntry, now: number) {
 
 export type ReservationRecord = ReturnType<typeof classifyRecord>
 
-export const timeText = ({ res_start, week, res_due }: ReservationHistoryEntry) =>
-  `${formatDate(res_start, `YYYY/MM/DD[(${hostWord(week)})] HH:mm`)}-${res_due}`
+/** "2026/03/01(日) 09:00-10:00", or "2026/03/01 (Sun) 09:00-10:00" */
+export function timeText({ res_start, week, res_due }: ReservationHistoryEntry) {
+  const weekday = `${language.value === 'zhTW' ? '' : ' '}(${hostWord(week)})`
+  return `${formatDate(res_start, `YYYY/MM/DD[${weekday}] HH:mm`)}-${res_due}`
+}
 
 export function pointText({ PointList, point }: ReservationHistoryEntry) {
   const kinds = listOf(PointList)
