@@ -324,11 +324,25 @@ test.describe('on a phone in another time zone', () => {
     await button(page, '下一步').click()
     await button(page, '確認訂購').click()
     await pick('取餐日期')
-    await pick('取餐時間') // opens on the next quarter of an hour
+    const hours = dialog(page).getByRole('listbox', { name: '時' }).getByRole('option')
+    const time = page.getByRole('combobox', { name: '取餐時間' })
+    await time.click() // too late for lunch
+    await expect(hours).toHaveText(['17', '18', '19'])
+    await answer(page, '取消')
+    await setTime('20:05')
+    await time.click()
+    await expect(dialog(page)).toContainText('下個營業時間為3/5 11:00')
+    await answer(page, '確定')
+
+    await setTime('12:20')
+    await time.click()
+    await hours.getByText('15').click()
+    await answer(page, '完成')
     await expect(dialog(page)).toContainText('當日營業時間為11:00 ~ 14:00、17:00 ~ 20:00')
     await answer(page, '確定')
-    await setTime('12:20')
-    await pick('取餐時間')
+    await hours.getByText('12').click()
+    await dialog(page).getByRole('option', { name: '30' }).click()
+    await answer(page, '完成')
     await sheet(page, '用餐方式').getByRole('button', { name: '確認' }).click()
     await expect(page.getByRole('combobox', { name: '用餐方式' })).toContainText('預約自取 03/04 12:30')
 

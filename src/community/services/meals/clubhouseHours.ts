@@ -91,3 +91,13 @@ export function pickupTimeError(clubhouse: Clubhouse | null, date: string, time:
   const labels = hours.map(({ open, close }) => `${open} ~ ${close}`)
   return t('OrderFood.TimeUnavailableWithHours', { hours: labels.join(t('General.ListSeparator')) })
 }
+
+export const minuteStep = 15
+
+/** The times of a day on the picker at which a meal can be picked up. */
+export function pickupTimes(clubhouse: Clubhouse | null, date: string, now: number) {
+  const steps = Array.from({ length: (24 * 60) / minuteStep }, (_, step) => step * minuteStep * 60_000)
+  return steps
+    .map((time) => formatAtOffset(time, 'HH:mm', '00:00'))
+    .filter((time) => !pickupTimeError(clubhouse, date, time, now))
+}
