@@ -419,7 +419,9 @@ test('a look at another page keeps the chosen time and people, or says that they
 test('a time that others have booked meanwhile is not sent, and the form proposes another', async ({ page }) => {
   await startAs(page, 'yijun', '/#/facility/facilityList/18030501')
   await openForm(page, /KTV/)
+  let readings = 0
   await page.route('**/getReservationInfo*', async (route) => {
+    readings++
     const answer = (await (await route.fetch()).json()) as { Data: { timeStr: string }[] }
     await route.fulfill({ json: { ...answer, Data: answer.Data.filter(({ timeStr }) => timeStr !== '10:00') } })
   })
@@ -427,6 +429,8 @@ test('a time that others have booked meanwhile is not sent, and the form propose
   await expect(page.getByText('您選擇的 10:00-11:00（1人）已無法預約')).toBeVisible()
   await answer(page, '確定')
   expect(await sent(page)).toHaveLength(0)
+  await expect(button(page, /起迄時間.*11:00-12:00/)).toBeVisible()
+  expect(readings).toBe(1)
   await button(page, '確定預約').click()
   await answer(page, '不需要')
   await expect(currentPage(page).getByRole('article').filter({ hasText: 'KTV' })).toContainText('11:00-12:00')

@@ -50,12 +50,8 @@ export function useReservation(form: ReservationForm) {
 
   const { stillAgreed } = useAgreement<Estimate>({
     async read() {
-      const [now, isFree] = await Promise.all([form.readEstimate(), form.isStillFree()])
-      if (!now) return t('FacilityReservation.NotOffered')
-      if (!isFree) {
-        void form.load() // says so, and proposes another time
-        throw new NotSent()
-      }
+      const now = await form.readEstimate()
+      if (typeof now === 'string') return now
       // The server would take cash points for what is missing, which the page offers now.
       return now.isUnaffordable ? t('FacilityReservation.UnAvailableReservationText2') : now
     },
@@ -71,7 +67,7 @@ export function useReservation(form: ReservationForm) {
       alertText: t('FacilityReservation.ReservationOverStartTime'),
       confirmButton: t('FacilityReservation.ReselectTime'),
     })
-    if (isClosedByUser) void form.loadSlots()
+    if (isClosedByUser) void form.proposeTime()
   }
 
   async function offerCalendar(booking: Booking) {

@@ -39,8 +39,8 @@ export function useReservationForm(comId: string, known: FacilityEntry, firstDat
   const facility = shallowRef(known)
   const households = reactive(useHouseholdPoints(comId))
   const date = ref(firstDate)
-  const chosenRange = ref<TimeRange>()
-  const chosenPeople = ref(1)
+  /** By its times, as their places in the list change while others book. */
+  const chosen = ref<Choice>()
   const wantsCash = ref(false)
 
   async function readSlots() {
@@ -48,35 +48,19 @@ export function useReservationForm(comId: string, known: FacilityEntry, firstDat
     return rows.map((row) => ({ ...row, endTime: listOf(row.endTime) })).filter(({ endTime }) => endTime.length)
   }
 
-  // Not reloaded with the other pages: the chosen range would become another time.
+  // Not reloaded with the other pages: the proposed time could change unnoticed.
   const slots = reactive(useLoad(readSlots, [], { immediate: false, reloads: false }))
 
-  /** The first time that isn't full is proposed, none on a fully booked day. */
+  /** Without a choice, the first time that isn't full is proposed, none on a fully booked day. */
   const range = computed<TimeRange>(() => {
-    const startIndex = slots.data.findIndex(({ endTime }) => endTime[0]?.people)
-    return chosenRange.value ?? { startIndex, endIndex: 0 }
+    const firstFree = slots.data.findIndex(({ endTime }) => endTime[0]?.people)
+    return (chosen.value && findRange(slots.data, chosen.value)) ?? { startIndex: firstFree, endIndex: 0 }
   })
-
-  /** What to choose again once the slots have been read. */
-  let kept: Choice | undefined
-  /** Not the proposed time and one person. */
-  let isPicked = false
-
-  /** Drops the slots at once, so that those of another date can never be booked. */
-  function loadSlots() {
-    kept = undefined
-    isPicked = false
-    slots.data = []
-    chosenRange.value = undefined
-    chosenPeople.value = 1
-    return slots.load()
-  }
-
   const start = computed(() => slots.data[range.value.startIndex])
   const end = computed(() => start.value?.endTime[range.value.endIndex])
   const units = computed(() => (end.value ? range.value.endIndex + 1 : 0))
-  const people = computed(() => (end.value ? chosenPeople.value : 0))
-  const choice = computed<Choice | undefined>(
+  const people = computed(() => (end.value ? (chosen.value?.people ?? 1) : 0))
+  const shown = computed<Choice | undefined>(
     () => start.value && end.value && { from: start.value.timeStr, to: end.value.timeStr, people: people.value },
   )
   const estimate = computed(() => {
@@ -84,55 +68,66 @@ export function useReservationForm(comId: string, known: FacilityEntry, firstDat
     return calculateRemainPoint(facility.value, total, households.balances, wantsCash.value)
   })
 
+  /** Gives up a choice that is no longer offered. Returns the sentence that says so. */
+  function dropIfGone() {
+    if (!chosen.value || findRange(slots.data, chosen.value)) return undefined
+    const { from, to, people } = chosen.value
+    chosen.value = undefined
+    return t('FacilityReservation.ChoiceGone', { time: `${from}-${to}`, people })
+  }
+
   /**
-   * The facility may have another price by now, and the family may have spent points. Resolves to null if it can't be
-   * booked any more.
+   * The facility may have another price by now, the family may have spent points, and others may have booked the time.
+   * Resolves to a sentence if what is on the screen can't be booked any more.
    */
   async function readEstimate() {
-    const [facilities] = await Promise.all([
+    chosen.value ??= shown.value
+    const [facilities, currentSlots] = await Promise.all([
       facilitiesGetFacilitiesList({ com_id: comId }).then(listFrom),
+      readSlots(),
       households.readNow(),
     ])
     const current = facilities.find(({ pf_id }) => String(pf_id) === String(known.pf_id))
-    if (!current) return null
+    if (!current) return t('FacilityReservation.NotOffered')
     facility.value = current
-    return estimate.value
+    slots.data = currentSlots
+    return dropIfGone() ?? estimate.value
   }
 
-  /** Keeps the choice while its slot exists, and says so when it doesn't. */
-  async function load() {
-    const wanted = choice.value ?? kept
+  /** Drops the slots at once, so that those of another date can never be booked. */
+  async function loadSlots() {
+    slots.data = []
+    await slots.load()
+    const goneText = !slots.waiting && !slots.failure && dropIfGone()
+    if (goneText) $alert(goneText)
+  }
+
+  function load() {
+    chosen.value ??= shown.value
     void households.load()
-    const loading = loadSlots()
-    kept = wanted
-    await loading
-    if (!kept || slots.waiting || slots.failure) return
-    const { from, to, people } = kept
-    const found = findRange(slots.data, kept)
-    kept = undefined
-    if (!found) return $alert(t('FacilityReservation.ChoiceGone', { time: `${from}-${to}`, people }))
-    chosenRange.value = found
-    chosenPeople.value = people
-    isPicked = true
+    return loadSlots()
   }
 
-  /** Others may have booked the time since the slots were read. */
-  const isStillFree = async () => !!choice.value && !!findRange(await readSlots(), choice.value)
+  function proposeTime() {
+    chosen.value = undefined
+    return loadSlots()
+  }
 
-  const payer = () => JSON.stringify([households.selected?.Tablet_id, households.balances])
-  watch([end, people, payer], () => (wantsCash.value = false), { flush: 'sync' })
+  const basis = () => JSON.stringify([shown.value, households.selected?.Tablet_id, households.balances])
+  watch(basis, () => (wantsCash.value = false), { flush: 'sync' })
 
   async function selectDate() {
     const picked = await pickBookingDate(facility.value, date.value)
     if (!picked) return
     date.value = picked
-    void (kept || isPicked ? load() : loadSlots())
+    void loadSlots()
   }
 
-  function confirmSelectedTime(chosen: TimeRange) {
-    chosenRange.value = chosen
-    isPicked = true
-    if (chosenPeople.value > (end.value?.people ?? 0)) chosenPeople.value = 1
+  function confirmSelectedTime({ startIndex, endIndex }: TimeRange) {
+    const from = slots.data[startIndex]
+    const to = from?.endTime[endIndex]
+    if (!to) return
+    chosen.value = { from: from.timeStr, to: to.timeStr, people: people.value > to.people ? 1 : people.value }
   }
 
   async function selectPeople() {
@@ -146,9 +141,7 @@ export function useReservationForm(comId: string, known: FacilityEntry, firstDat
       selected: String(people.value),
       done: t('General.Finish'),
     })
-    if (!picked) return
-    chosenPeople.value = Number(picked)
-    isPicked = true
+    if (picked && shown.value) chosen.value = { ...shown.value, people: Number(picked) }
   }
 
   return reactive({
@@ -165,9 +158,8 @@ export function useReservationForm(comId: string, known: FacilityEntry, firstDat
     wantsCash,
     estimate,
     readEstimate,
-    isStillFree,
     load,
-    loadSlots,
+    proposeTime,
     selectDate,
     confirmSelectedTime,
     selectPeople,
