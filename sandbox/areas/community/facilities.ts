@@ -67,7 +67,7 @@ export const facilities: Facility[] = [
   { ...usual, id: 4, name: '桌球室', type: 1, about: '請自備球拍。', photos: [], days: '1010100', capacity: 0, quota: 4, price: 0, rule: 0, kinds: [], cancelMinutes: 0, refunds: false },
   { ...usual, id: 5, name: '宴會廳', type: 6, about: '兩張十二人圓桌，附廚房與餐具。', photos: ['dinner', 'sofa'], days: '0000011', hours: [10, 22], unit: 240, capacity: 30, quota: 24, price: 800, rule: 1, kinds: ['cash'], cancelMinutes: 1440, refunds: false, daysAhead: 60, limit: { days: 30, count: 1 } },
   { ...usual, id: 6, name: '閱覽室', type: 5, about: '不需預約，刷門禁卡即可進入。', photos: [], days: '1111100', price: 0, rule: 0, kinds: [], bookedBy: 'nobody' },
-  { ...usual, id: 7, name: '會議室', type: 3, about: '備有投影機與白板，管委會會議優先使用。', photos: ['screen'], unit: 120, price: 100, rule: 2, bookedBy: 'office' },
+  { ...usual, id: 7, name: '會議室', type: 3, about: '備有投影機與白板，管委會會議優先使用。', photos: ['screen'], unit: 120, quota: 0, price: 100, rule: 2, bookedBy: 'office' },
   { ...usual, id: 8, name: '桌遊室', type: 2, about: '四十多款桌遊可以借用，請於當天歸還。', photos: ['dice'], hours: [9, 21], unit: 90, price: 30, rule: 1, kinds: ['common', 'cash'], chargesAtEntry: true },
   { ...usual, id: 9, name: '視聽室', type: 4, about: '120 吋投影與環繞音響，可以連接自己的手機。', photos: ['screen'], unit: 120, price: 80, rule: 2, limit: { days: 7, count: 1 } },
   { ...usual, id: 10, community: qinghe, name: '空中健身房', type: 1, about: '位於頂樓，可以遠眺青塘園。', photos: ['dumbbell'], price: 15, rule: 3 },

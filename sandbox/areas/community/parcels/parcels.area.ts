@@ -168,7 +168,9 @@ export default {
       run({ world, pushes, number }) {
         const { household } = findHousehold(world, number('household'))
         const id = 7001 + parcelsIn(world).length
-        const to = findPerson(world, household.residents[0])?.postalName || '住戶'
+        const residents = household.residents.map((resident) => findPerson(world, resident))
+        // The whole household is told of it, which others have switched off for their parcels.
+        const to = residents.find((person) => person?.postalPrivate === false)?.postalName || '住戶'
         const parcel = { id, household: household.id, to, time: Date.now(), ...shipment(id), steps: [] }
         parcelsIn(world).push(parcel)
         const push = { message: '管理室有 1 件您的包裹。', FeatureName: 'postal', Details: { tab: 'A' } }
