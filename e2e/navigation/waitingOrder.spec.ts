@@ -76,6 +76,24 @@ test('a message that opens no page shows above the order, and its open sheet out
   await expect(page.getByRole('dialog', { name: '家事服務 1 小時' })).toBeInViewport()
 })
 
+test('a push about the chat below an order leads to that chat', async ({ page }) => {
+  await startCleaning(page)
+  const openChat = async (message: string) => {
+    await tapPush(page, message, 'ChatRoom', { roomId: 'vendor-403-yijun', Service: 'EcConsultation' })
+    await expect(page.getByRole('textbox', { name: '請輸入訊息內容' })).toBeInViewport()
+    await expect(step(page)).not.toBeInViewport()
+  }
+  await openChat('明天方便嗎？')
+  await inApp(page, async () => {
+    void (await import('@/shell/router/screens')).mayStartOrder()
+  })
+  await answer(page, '繼續先前的')
+  await isOrdering(page)
+  await openChat('還是後天？')
+  await goBack(page)
+  await isOrdering(page)
+})
+
 test('an order waits for whoever goes on to other tabs, until they go back', async ({ page }) => {
   await startCleaning(page)
   await tapPush(page, '查看個人資料', 'Default', { FeatureName: 'profile' })

@@ -8,7 +8,7 @@ import { $appUpdateConfirm, $disconnectionShowToast } from '@/shell/dialogs/dial
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { isJoinedCommunity } from '@/shell/router/guards'
 import { $noCommunityConfirm, membershipConfirm } from '@/shell/dialogs/invitations'
-import { backPage, goHome, isAbove, openPage, routerOf } from '@/shell/router/views'
+import { activePage, backPage, frontRouter, goHome, isAbove, openPage } from '@/shell/router/views'
 import { pageRequests } from '../browser/pageRequests'
 import { $replaceCommitteeUrl } from '../browser/sites'
 import { openConsultOption, startQuickConsultation } from '../flows/consultations'
@@ -64,7 +64,7 @@ async function communityOfVote(VotingId: string, ComId = '') {
 
 /** Tab 0 is the residents' questions, tab 1 the articles. If the page is open, only its tab changes. */
 function openStation(tab: '0' | '1') {
-  const { name, params } = routerOf('main').currentRoute
+  const { name, params } = frontRouter().currentRoute
   if (name !== 'informationStation' || Number(params.tab ?? 0) !== Number(tab))
     return openPage('informationStation', { tab }, { inPlace: true })
 }
@@ -77,7 +77,7 @@ const openQuiz = forMembers(({ quizId = '' }, source) =>
 
 /** A coupon's page normally lies above the points page, unless a link opened it directly. */
 function openPoints() {
-  const { name } = routerOf('main').currentRoute
+  const name = activePage()
   if (name === 'redeemCoupons' && isAbove('/myBonus')) backPage()
   else if (name !== 'myBonus') return openPage('myBonus')
 }
@@ -158,7 +158,7 @@ const targets = new Map<string, Target>(
     CommunityPushNotification: openMessages,
     Res: page('facilityList'),
     async vote({ voteId, ComId }, { from }) {
-      const { name, params } = routerOf('main').currentRoute
+      const { name, params } = frontRouter().currentRoute
       if (voteId && isPageIn(name, ['voteDetail', 'voting']) && params.id === voteId) return // being cast already
       const comId = voteId && from === 'push' ? await communityOfVote(voteId, ComId) : ComId
       return openPage('voteList', {}, { query: { voteId, comId } })

@@ -12,7 +12,7 @@ import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { alarmPages } from '@/shell/notices/interruptions'
 import { frontView } from '@/shell/router/frontView'
 import { loginScreenOpen } from '@/shell/router/screens'
-import { activePage, isAbove, openPage, routerOf } from '@/shell/router/views'
+import { activePage, frontRouter, isAbove, openPage, routerOf } from '@/shell/router/views'
 import { openDialogs } from '@/ui/placeOnTop'
 import { Browser } from '../browser/browser'
 import { $exportUrlParam } from '../browser/disclosure'
@@ -97,7 +97,7 @@ const openDiscussion: Target = (values, source) => {
 
 function openCharging({ Type, ComId, ScheduleId, OrderId }: Values) {
   if (Type === 'AvailableNotification' && ComId) {
-    if (routerOf('main').currentRoute.name === 'chargingStationInfo') return whileWaiting(loadPublicConnectors(ComId))
+    if (activePage() === 'chargingStationInfo') return whileWaiting(loadPublicConnectors(ComId))
     return openPage('chargingStation', {}, { query: { comId: ComId } })
   }
   if (Type === 'ScheduleStartFailed') return openPage('chargingScheduleHistory', { scheduleId: ScheduleId })
@@ -107,9 +107,9 @@ function openCharging({ Type, ComId, ScheduleId, OrderId }: Values) {
 
 function openChat({ roomId = '', Service = '' }: Values) {
   if (!useAppStore().chatWorkType.includes(Service)) return $appUpdateConfirm()
-  const { name, params } = routerOf('main').currentRoute
-  const { chatConnection, servicePageOpen } = useAppStore()
-  const isLive = (!chatConnection || chatConnection.state === 'Connected') && !openDialogs.size && !servicePageOpen
+  const { name, params } = frontRouter().currentRoute
+  const { chatConnection } = useAppStore()
+  const isLive = (!chatConnection || chatConnection.state === 'Connected') && !openDialogs.size
   if (isLive && name === 'chatDetail' && params.roomId === roomId) return // it shows the message already
   return openPage('chatDetail', { roomId, type: Service }, { inPlace: true })
 }

@@ -16,7 +16,8 @@ import { openWebPage } from '../webPages'
 import { closeCovers, mayCloseScreens, whileOpening } from './closing'
 import { cancelPageLoad } from './defineRoutes'
 import { isAlarmOpen, isOrderAside, type ScreenName, type ViewName } from './frontView'
-import { goHome, isKnownPage, pagesOpened, routerBack, routerOf, transitionEnded } from './views'
+import { goHome, isKnownPage, routerBack, routerOf, transitionEnded } from './views'
+import { bringOrderBack, isBelowOrder, isOrderNext } from './waitingOrder'
 
 type ScreenPath = Exclude<(typeof pagePaths)[PageName], `${string}:${string}`>
 
@@ -76,22 +77,6 @@ export function orderSent() {
   if (!useAppStore().servicePageOpen || currentRoute.name !== 'serviceOrderDetail') return
   const below = history.findLast((address) => !address.startsWith('/service/serviceOrderDetail/'))
   routerOf('main').back(below, { force: true, animate: false })
-}
-
-/** The pages of the main view when the order made room. */
-let below: string[] = []
-
-/** The order makes room for the page that a push or a link opens, and waits as it is. */
-function putOrderAside() {
-  if (isOrderAside.value) return
-  below = [...routerOf('main').history]
-  isOrderAside.value = true
-  f7.loginScreen.close('#service-screen')
-}
-
-function bringOrderBack() {
-  isOrderAside.value = false
-  f7.loginScreen.open('#service-screen')
 }
 
 /** Whether a new order may start. If another one waits, the user decides which of them goes on. */
@@ -155,19 +140,13 @@ const closeScreen = {
   serviceScreen: serviceScreenClose,
 }
 
-/** Whether a step back leads to the order that has made room: it lay above that page, or nothing else is left. */
-function isOrderNext(history: string[]) {
-  const next = history.slice(0, -1)
-  const isHome = next.length === 1 && below.length > 1
-  return isOrderAside.value && !isHome && next.every((page, place) => page === below[place])
-}
-
 /**
  * One page back in a view. On its first page, a screen closes and the main view shows the home page. If a web page of ours
  * has led to this page, it opens again. Others don't, as they could lead here at once, and nobody would get away.
  */
 export function backIn(view: ViewName) {
   const { history } = routerOf(view)
+  if (view === 'main' && isBelowOrder(history)) return bringOrderBack()
   const isAtOrder = view === 'main' && isOrderNext(history)
   const { referrer, isOurs } = useAppStore().inAppLinkRedirect
   if (history.length > 1) routerBack(view)
@@ -200,14 +179,14 @@ async function closeWebPages(isInterruption: boolean) {
 }
 
 /**
- * Closes the screens, the e-wallet and the in-app browser, without asking. An order that isn't sent yet only makes room.
- * A sign-in that the app asks for by itself stays: then this waits until the user has signed in or skipped it. At an
+ * Closes the screens, the e-wallet and the in-app browser, without asking. An order that isn't sent yet stays until a page
+ * opens. A sign-in that the app asks for by itself stays: then this waits until the user has signed in or skipped it. At an
  * interruption, web pages that can wait at the edge of the screen do so. Resolves to whether somebody else has taken over
  * from a member whose session had expired.
  */
 export async function closeScreens(isInterruption = false) {
   const store = useAppStore()
-  if (store.servicePageOpen) (isOrderSent ? serviceScreenClose : putOrderAside)()
+  if (store.servicePageOpen && isOrderSent) serviceScreenClose()
   closeCovers()
   await closeWebPages(isInterruption)
   const isSignInDue = store.loginType === null
@@ -241,14 +220,8 @@ async function openOnce(open: () => unknown, isInterruption: boolean) {
   await $sleep(0) // what a page does without an answer comes first
   await outcomesTold()
   if (!isLatest() || !(await mayCloseScreens())) return false
-  const wasAside = isOrderAside.value
   if ((await closeScreens(isInterruption)) && isInterruption) return false
-  const before = pagesOpened()
-  try {
-    await open()
-  } finally {
-    if (isOrderAside.value && !wasAside && pagesOpened() === before) bringOrderBack() // after a message, or below a web page
-  }
+  await open()
   return true
 }
 

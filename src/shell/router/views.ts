@@ -6,6 +6,7 @@ import type { PageName, PageParams, RequiredParam } from '@/base/pagePaths'
 import type { PageLink } from '@/backend/cache/sent'
 import { $appUpdateConfirm } from '../dialogs/dialogs'
 import { frontView, viewSelectors, type ViewName } from './frontView'
+import { putOrderAside } from './waitingOrder'
 
 type AppRouter = Router.Router & {
   currentRoute: { name: PageName }
@@ -111,7 +112,7 @@ export async function openPageByText(name: string, params: Values = {}, options:
     if (!(await isStillWanted(view)) || front() !== page) return // the first tap of a double tap has opened one
   }
   const { name: shown } = router.currentRoute
-  if (view === 'main') openings++
+  if (view === 'main') putOrderAside(router.history)
   router.navigate(target(name, params, query), {
     // Nobody goes back to a screen's blank page. And framework7 ignores a navigation to the address that it is showing,
     // though a push can be about new content.
@@ -154,15 +155,10 @@ export async function transitionEnded(view: ViewName) {
   while (!routerOf(view).allowPageChange || (view === 'main' && isGoingHome)) await $sleep(50)
 }
 
-let openings = 0
-
-/** How often a page has been opened in the main view, or the home page. */
-export const pagesOpened = () => openings
-
 /** Goes to the home page and clears the history. Waits for a running transition (see `routerBack`). */
 export function goHome({ animate = false } = {}) {
   const router = routerOf('main')
-  openings++
+  putOrderAside(router.history)
   isGoingHome = !router.allowPageChange
   if (isGoingHome) setTimeout(() => goHome({ animate }), 50)
   else if (router.currentRoute.name !== 'index') router.back('/', { force: true, animate })
