@@ -4,6 +4,7 @@ import { sum } from '../src/base/data.ts'
 import { accountPersonalInfo } from '../src/backend/endpoints/account.ts'
 import { orderSetOrder, orderSetOrderByGuestForApp, orderSetTCatSendOrder } from '../src/backend/endpoints/orders.ts'
 import * as catalogue from '../src/backend/endpoints/services.ts'
+import { orderSendJobOrderMatchResult } from '../src/backend/endpoints/vendors.ts'
 import { dataOf, errorCode } from '../src/backend/http.ts'
 import type { OrderRequest } from '../src/backend/records/orderRequest.ts'
 import { useAppStore } from '../src/backend/store/appStore.ts'
@@ -27,7 +28,8 @@ import { addCoupon, addPoints, couponKinds, pointsOf } from './world/memberLedge
 import { findOrder, markPaid, ordersIn, type Order } from './world/orders.ts'
 import { isGuest } from './world/people.ts'
 import { findService } from './world/services.ts'
-import { findByPhone } from './world/world.ts'
+import { inDays } from './world/time.ts'
+import { dateText, findByPhone } from './world/world.ts'
 
 // The app's checkout places orders on the sandbox's order server. Each prices them with its own code.
 
@@ -203,6 +205,13 @@ describe("a member's order", () => {
     expect(() => markPaid(order, order.cost - 1)).toThrow('不符')
     markPaid(order)
     expect(() => markPaid(order)).toThrow('已經付款')
+  })
+
+  it('is offered vendors for the day that it asks for', async () => {
+    const day = dateText(inDays(12)).slice(0, 10)
+    const { id } = await send(await checkOut(201), { reservation_datetime: `${day} 09:00:00` })
+    const { MatchResults } = dataOf(await orderSendJobOrderMatchResult({ OrderId: id }))
+    expect(MatchResults.map(({ ServiceTime }) => ServiceTime.Date)).toEqual([day, day])
   })
 
   it.each<[string, number, (checkout: Checkout) => unknown, Partial<OrderRequest>?]>([

@@ -7,7 +7,7 @@ import { dateText } from '../../../world/world.ts'
 import { reviewsOf } from '../serviceRatings.ts'
 import { findService } from '../../../world/services.ts'
 import { addSampleOrder, samplePages, type OrderSample } from './sampleOrder.ts'
-import { arranged, batches, requireIdle, searchFor, vendors, visit } from './vendorMatches.ts'
+import { arranged, batchesLeft, dayText, requireIdle, resultsOf, searchFor, vendors, visit } from './vendorMatches.ts'
 
 const matched = (Id: number) => ({ customerOrder: { MatchStatus: { Id } } })
 const aircon = { service: 201, items: { 分離式室內機: 2 }, payment: 2, stages: [1] }
@@ -26,23 +26,23 @@ const samples: (OrderSample & { title: string })[] = [
     ...aircon,
     daysAgo: 4,
     stages: [1, 7, 10],
-    customerOrder: arranged([7101, 7102], [2, 9]),
+    customerOrder: arranged([7101, 7102], [dayText(inDays(2)), dayText(inDays(9))]),
     detail: { ServiceTask: {} },
   },
 ]
 
 function matchResult(request: Request): MatchResults {
   const order = findOwnOrder(request.world, request.device, request.number('OrderId'))
-  const { batch, expiresAt, isAtOtherTimes } = searchFor(request.world, order)
+  const search = searchFor(request.world, order)
   return {
-    RemainingTimes: batches.length - 1 - batch,
-    ExpiredAt: new Date(expiresAt).toISOString(),
-    MatchResults: (batches[batch] ?? []).map(({ id, day, Venders }) => ({
+    RemainingTimes: batchesLeft(search),
+    ExpiredAt: new Date(search.expiresAt).toISOString(),
+    MatchResults: resultsOf(search, order).map(({ id, date, vendorIds }) => ({
       Id: id,
-      MatchType: { Id: isAtOtherTimes ? 2 : 1 },
-      SendJobType: Venders.length > 1 ? 2 : 1,
-      ServiceTime: { Date: dateText(inDays(day)).slice(0, 10), ...visit },
-      Venders: Venders.map((Id) => ({ Id })),
+      MatchType: { Id: search.isAtOtherTimes ? 2 : 1 },
+      SendJobType: vendorIds.length > 1 ? 2 : 1,
+      ServiceTime: { Date: date, ...visit },
+      Venders: vendorIds.map((Id) => ({ Id })),
     })),
   }
 }
@@ -51,9 +51,9 @@ function accept(request: Request) {
   const { world, device, number } = request
   const order = findOwnOrder(world, device, number('OrderId'))
   requireIdle(order)
-  const result = batches.flat().find(({ id }) => id === number('MatchResultId'))
+  const result = resultsOf(searchFor(world, order), order).find(({ id }) => id === number('MatchResultId'))
   if (!result) throw new Refusal(404000, '找不到這個媒合結果')
-  order.customerOrder = { ...order.customerOrder, MatchStatus: null, ...arranged(result.Venders, [result.day]) }
+  order.customerOrder = { ...order.customerOrder, MatchStatus: null, ...arranged(result.vendorIds, [result.date]) }
   order.detail = { ...order.detail, ServiceTask: {} }
   moveOrder(order, 10)
 }

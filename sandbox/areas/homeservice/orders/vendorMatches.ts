@@ -26,19 +26,8 @@ export const vendors = [
   vendor(7105, '游振宇', '資深技師', 4.3, ['1,204', '95', '94']),
 ]
 
-/** The batches that a member can leaf through. Each result is a day from now and the vendors who come. */
-export const batches = [
-  [
-    { id: 1, day: 3, Venders: [7101, 7102] },
-    { id: 2, day: 4, Venders: [7103] },
-  ],
-  [
-    { id: 3, day: 5, Venders: [7105] },
-    { id: 4, day: 6, Venders: [7104] },
-    { id: 5, day: 7, Venders: [7102] },
-  ],
-  [{ id: 6, day: 8, Venders: [7103] }],
-]
+/** The batches that a member can leaf through. Each result names the vendors who come together. */
+const batches = [[[7101, 7102], [7103]], [[7105], [7104], [7102]], [[7103]]]
 
 const timeToChoose = 30 * 60_000
 
@@ -53,9 +42,10 @@ const searchesIn = defineData(() => new Map<number, Search>())
 /** The hours at which every vendor comes. */
 export const visit = { StartTime: '09:30:00', DueTime: '11:30:00', ServiceHour: 2 }
 
-/** The fields of an order for which these vendors come together, so many days from now. Later days need only the first. */
-export function arranged(AuthorizationSupplierIds: number[], days: number[]) {
-  const dates = days.map((day) => dateText(inDays(day)).slice(0, 10))
+export const dayText = (time: number) => dateText(time).slice(0, 10)
+
+/** The fields of an order for which these vendors come together. Later dates need only the first. */
+export function arranged(AuthorizationSupplierIds: number[], dates: string[]) {
   return {
     AuthorizationSupplierIds,
     ScheduleDateList: dates.map((date) => `${date} 09:00:00`), // half an hour before the visit
@@ -87,6 +77,19 @@ export function searchFor(world: World, order: Order) {
   searchesIn(world).set(order.id, search)
   return search
 }
+
+/** What the search has found: vendors for the day that the buyer wants, or for the days after it. */
+export function resultsOf({ batch, isAtOtherTimes }: Search, { request }: Order) {
+  const wanted = new Date(request.reservation_datetime).getTime()
+  const first = wanted > Date.now() ? wanted : inDays(3) // the buyer may have named only weekdays or weekends
+  return (batches[batch] ?? []).map((vendorIds, place) => ({
+    id: batch * 10 + place + 1,
+    date: dayText(first + (isAtOtherTimes ? place + 1 : 0) * 86_400_000),
+    vendorIds,
+  }))
+}
+
+export const batchesLeft = ({ batch }: Search) => batches.length - 1 - batch
 
 /** A search begins, or begins again. `status` is how it will end. */
 export function searchAgain(world: World, order: Order, status: number, isAtOtherTimes: boolean) {
