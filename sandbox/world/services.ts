@@ -128,7 +128,7 @@ export const services: SampleService[] = [
   service(303, '鞋包清潔', '球鞋、皮包到府收送｜依材質手工清潔｜除臭與防潑水處理｜七個工作天送回',
     { category: 5, type: 150, drawing: 'laundry', price: 380, timeType: 2, paymentTypes: online, pickupFee: 'paid' }),
   service(401, '水電修繕', '漏水、跳電、馬桶不通，先報價再施工｜甲級證照師傅到府｜同意報價才動工｜施工項目保固 90 天',
-    { category: 4, type: 140, drawing: 'faucet', price: '現場報價', timeType: 6, responseDays: 1, isQuotation: true, hasPromotion: true, hasConsultation: true, photos: { note: '拍下故障的位置，報價會更準確。' } }),
+    { category: 4, type: 140, drawing: 'faucet', price: '現場報價', timeType: 6, paymentTypes: [1, 4], responseDays: 1, isQuotation: true, hasPromotion: true, hasConsultation: true, photos: { note: '拍下故障的位置，報價會更準確。' } }),
   service(402, '燈具安裝', '吸頂燈、吊燈、軌道燈都能裝｜自備燈具也歡迎｜免費帶走舊燈具｜安裝後檢查線路',
     { category: 4, type: 140, drawing: 'bulb', price: 600, timeType: 7, isSameDay: true, photos: { note: '請拍下天花板的出線孔，以及要安裝的燈具。', isRequired: true } }),
   service(403, '室內油漆諮詢', '先聊聊想法，再安排免費丈量｜提供色卡與配色建議｜使用綠建材標章塗料｜報價逐項列明',
