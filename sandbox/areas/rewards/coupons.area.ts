@@ -141,7 +141,7 @@ const pastUsesIn = defineData((): PastUse[] => [
   },
   { member: 'yijun', name: '社區市集體驗券', time: inDays(-140) },
   { member: 'yijun', name: '到府洗衣 100 元折價券', time: inDays(-50), purpose: '轉贈' },
-  { member: 'zhihao', name: '到府洗衣 100 元折價券', time: inDays(-8), purpose: '轉贈' }, // won in a game
+  { member: 'zhihao', name: '到府洗衣 100 元折價券', time: inDays(-8) }, // won in a game
 ])
 
 /** A coupon that a cancelled order gave back is no longer marked as used, so the orders tell its history. */
