@@ -62,7 +62,7 @@ test('a coupon that was bought with points lowers the next order, and comes back
 }) => {
   await startCheckout(page, 'checkOutCleaning', 'zhihao')
   await expect(total(page)).toHaveText('$3,360')
-  await inApp(page, async () => (await import('@/shell/router/screens')).closeScreens())
+  await inApp(page, async () => (await import('@/shell/router/screens')).serviceScreenClose())
 
   await act(page, 'addMemberPoints', { member: 'zhihao', points: '200' })
   await openAddress(page, '/myBonus/redeemCoupons/31')
@@ -87,11 +87,11 @@ test('a coupon that was bought with points lowers the next order, and comes back
   await expect(dialog(page, '您的訂單已成立！')).toBeVisible()
   const [placed = ''] = await orders(page)
   expect(placed).toContain('$3160')
-  await inApp(page, async () => (await import('@/shell/router/screens')).closeScreens())
+  await inApp(page, async () => (await import('@/shell/router/screens')).serviceScreenClose())
   await startCheckout(page, 'checkOutCleaning', 'zhihao')
   await expect(total(page)).toHaveText('$3,360')
 
-  await inApp(page, async () => (await import('@/shell/router/screens')).closeScreens())
+  await inApp(page, async () => (await import('@/shell/router/screens')).serviceScreenClose())
   await openAddress(page, `/service/serviceOrderDetail/${/^S\d{6}(\d+)/.exec(placed)?.[1]}`)
   await button(page, '取消訂單').click()
   await dialog(page, '取消訂單').getByRole('radio', { name: '重複訂單' }).check()

@@ -17,7 +17,7 @@ import { closeCovers, mayCloseScreens, whileOpening } from './closing'
 import { cancelPageLoad } from './defineRoutes'
 import { isAlarmOpen, isOrderAside, type ScreenName, type ViewName } from './frontView'
 import { goHome, isKnownPage, routerBack, routerOf, transitionEnded } from './views'
-import { bringOrderBack, isBelowOrder, isOrderNext } from './waitingOrder'
+import { bringOrderBack, isOrderNext } from './waitingOrder'
 
 type ScreenPath = Exclude<(typeof pagePaths)[PageName], `${string}:${string}`>
 
@@ -146,7 +146,6 @@ const closeScreen = {
  */
 export function backIn(view: ViewName) {
   const { history } = routerOf(view)
-  if (view === 'main' && isBelowOrder(history)) return bringOrderBack()
   const isAtOrder = view === 'main' && isOrderNext(history)
   const { referrer, isOurs } = useAppStore().inAppLinkRedirect
   if (history.length > 1) routerBack(view)

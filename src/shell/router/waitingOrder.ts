@@ -17,13 +17,12 @@ export function bringOrderBack() {
   f7.loginScreen.open('#service-screen')
 }
 
-/** Whether the order has made room for the very page that it lay above, such as the chat that a push is about. */
-export const isBelowOrder = (history: readonly string[]) =>
-  isOrderAside.value && history.length === below.length && history.every((page, place) => page === below[place])
-
-/** Whether a step back leads to the order that has made room: it lay above that page, or nothing else is left. */
+/**
+ * Whether a step back leads to the order that has made room: it lay above that page, or above the one in front, such as the
+ * chat that a push is about, or nothing else is left.
+ */
 export function isOrderNext(history: readonly string[]) {
   const next = history.slice(0, -1)
-  const isHome = next.length === 1 && below.length > 1
+  const isHome = next.length === 1 && below.length > 1 && history[1] !== below[1]
   return isOrderAside.value && !isHome && next.every((page, place) => page === below[place])
 }
