@@ -161,6 +161,7 @@ test('the back key lowers the list of stations before it leaves the page', async
   await expect(exactly(page, '收合充電站清單')).toBeVisible()
   await page.goBack()
   await expect(exactly(page, '展開充電站清單')).toBeVisible()
+  await expect(page.locator('.station-sheet .head')).toBeInViewport({ ratio: 1 })
   await page.goBack()
   await expect(card(page)).toHaveCount(0)
 })
