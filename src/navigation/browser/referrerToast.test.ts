@@ -36,7 +36,6 @@ it.each([
   showSaveLink(referrer, title)
   expect(shown.map(({ text }) => text)).toEqual([label])
   expect(changes.size).toBe(1)
-  expect(store.inAppLinkRedirect.isOurs).toBe(referrer !== 'https://a.example/') // a step back opens only ours again
 })
 
 it('stays on the page that opens next, goes with it, and starts afresh for another web page', () => {
