@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, currentPage, goBack, startAs } from '../app.ts'
+import { act, currentPage, startAs } from '../app.ts'
 import { isOn, sees } from '../settings/steps.ts'
 import { test } from '../test.ts'
 import { orders, site } from './checkoutSteps.ts'
@@ -31,8 +31,6 @@ test('an order on its whole way, from the service to the rating', async ({ page 
   await page.getByRole('textbox', { name: '請輸入訊息內容' }).fill('請問可以帶梯子嗎？')
   await button(page, '送出').click()
   await expect(bubbles.filter({ hasText: '請問可以帶梯子嗎？' })).toContainText('已讀')
-  await goBack(page)
-  await expect(site(page).getByRole('link', { name: '聯絡廠商' })).toBeInViewport()
 
   const id = /^S\d{6}(\d+)/.exec((await orders(page))[0] ?? '')?.[1] ?? ''
   await page.goto(`/#/service/serviceOrderDetail/${id}`)

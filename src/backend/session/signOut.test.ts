@@ -62,10 +62,7 @@ describe.each([
     ['guestPurchase', () => store.setCreateGuestAccountData({ Phone: '0912345678', Code: '1', VerificationCode: 'v' })],
     ['guestPurchase', () => store.setGeustPurchaseOrderStatus({ status: true, serviceId: '7', orderId: '9' })],
     ['removeTabletStatus', () => store.setRemoveTabletStatus({ status: 'receive', token: 'secret' })],
-    [
-      'inAppLinkRedirect',
-      () => store.setInAppLinkRedirect({ referrer: 'https://shop.test/order/9', title: '', isOurs: true }),
-    ],
+    ['inAppLinkRedirect', () => store.setInAppLinkRedirect({ referrer: 'https://shop.test/order/9', title: '' })],
   ])('resets %s', (field, fill) => {
     const initial = JSON.stringify(store[field])
     fill()

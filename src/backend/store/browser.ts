@@ -3,7 +3,7 @@ import type { BrowserInstance } from '@/device/inAppBrowser/inAppBrowser'
 import { handle, memberState } from './state'
 
 const noAuthRedirect = { mode: '', clientId: '', targeturl: '', browsertitle: '', askers: [] as string[] }
-const noLinkRedirect = { referrer: '', title: '', isOurs: false }
+const noLinkRedirect = { referrer: '', title: '' }
 
 /** In-app browser windows, and the state of links between them and the app. */
 export function browserState() {

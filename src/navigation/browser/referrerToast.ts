@@ -18,7 +18,7 @@ function labelOf({ href, hostname }: URL, title: string) {
 
 /**
  * After a web page has opened an app page, offers a link back to it until the user leaves that page or opens another
- * web page. To a page of ours, a step back leads too (`backIn`).
+ * web page.
  */
 export function showSaveLink(referrer: string, title = '') {
   const url = parseAddress(referrer)
@@ -26,7 +26,7 @@ export function showSaveLink(referrer: string, title = '') {
   const store = useAppStore()
   const end = () => store.resetInAppLinkRedirect()
   end()
-  store.setInAppLinkRedirect({ referrer, title, isOurs: isOurs(url.href) })
+  store.setInAppLinkRedirect({ referrer, title })
 
   const tip = showToptip({
     text: labelOf(url, title),

@@ -12,7 +12,6 @@ import { t } from '@/i18n/messages'
 import { closeSheetsAndPopups } from '@/ui/modals/modalStack'
 import { $alert, $appUpdateConfirm, $confirm } from '../dialogs/dialogs'
 import { outcomesTold } from '../dialogs/outcomes'
-import { openWebPage } from '../webPages'
 import { closeCovers, mayCloseScreens, whileOpening } from './closing'
 import { cancelPageLoad } from './defineRoutes'
 import { isAlarmOpen, isOrderAside, type ScreenName, type ViewName } from './frontView'
@@ -140,19 +139,14 @@ const closeScreen = {
   serviceScreen: serviceScreenClose,
 }
 
-/**
- * One page back in a view. On its first page, a screen closes and the main view shows the home page. If a web page of ours
- * has led to this page, it opens again. Others don't, as they could lead here at once, and nobody would get away.
- */
+/** One page back in a view. On its first page, a screen closes and the main view shows the home page. */
 export function backIn(view: ViewName) {
   const { history } = routerOf(view)
   const isAtOrder = view === 'main' && isOrderNext(history)
-  const { referrer, isOurs } = useAppStore().inAppLinkRedirect
   if (history.length > 1) routerBack(view)
   else if (view === 'main') goHome()
   else closeScreen[view]()
   if (isAtOrder) bringOrderBack()
-  if (view === 'main' && isOurs) void openWebPage(referrer)
 }
 
 const timeToCloseWebPage = 500
