@@ -23,6 +23,7 @@ export function bringOrderBack() {
  */
 export function isOrderNext(history: readonly string[]) {
   const next = history.slice(0, -1)
-  const isHome = next.length === 1 && below.length > 1 && history[1] !== below[1]
-  return isOrderAside.value && !isHome && next.every((page, place) => page === below[place])
+  const isStillBelow = history.join() === below.join()
+  const isHome = next.length === 1 && below.length > 1
+  return isOrderAside.value && (isStillBelow || (!isHome && next.every((page, place) => page === below[place])))
 }
