@@ -140,9 +140,7 @@ export const useOpenAlarms = shared(() => {
 
   /** After a push about an alarm: nothing is calm until the host has answered. */
   function expectAlarm(alarm?: OpenAlarm) {
-    // One that is listed keeps its words. Those of the last run may not show before the host has answered.
-    const isListed = isChecked.value && known.value.alarms.some(({ key }) => key === alarm?.key)
-    if (alarm && !isListed) keep({ pushed: [alarm, ...known.value.pushed].filter(isLatestOfSource) })
+    if (alarm) keep({ pushed: [alarm, ...known.value.pushed].filter(isLatestOfSource) })
     awaited = asked + 1
     isAnswered.value = false
     return read()

@@ -112,17 +112,6 @@ it('shows a push that comes twice once, and as many alarms as there are', async 
   expect(shown()).toEqual(['晴川苑alarm 4', '晴川苑alarm 3', '晴川苑alarm 7'])
 })
 
-it('keeps the words of an alarm that the host has listed before its push comes', async () => {
-  const { read, receiveAlarm } = await start()
-  await read()
-  const [notice] = notices()
-  expect(shown()).toEqual(['晴川苑B2 · 火警'])
-  receiveAlarm(push(7))
-  expect(notices()).toEqual([notice])
-  await vi.advanceTimersByTimeAsync(1000)
-  expect(notices()).toEqual([notice])
-})
-
 it('shows alarms of several homes that have the same words or number, each until it is closed', async () => {
   const { receiveAlarm } = await start()
   const homes = [[7], [7, { TabletId: 3 }], [8, { TabletId: 4 }], [9, { ComId: 'second' }]] as [number, object?][]
