@@ -61,6 +61,9 @@ test("a restart shows the builder's icons at once", async ({ page }) => {
 
 const scroller = (page: Page) => currentPage(page).locator('.page-content')
 const alertOf = (page: Page) => button(page, /B2 停車場.*L4/)
+/** Not one that is leaving, as when the words of the push replace the host's. */
+const noticeButton = (page: Page, name: string | RegExp) =>
+  page.locator('.device-notice:not([inert])').getByRole('button', { name })
 
 async function receiveAlert(page: Page, scrollTop = 300) {
   await startAs(page, 'yijun')
@@ -71,7 +74,7 @@ async function receiveAlert(page: Page, scrollTop = 300) {
   await expect(page.getByRole('alert').filter({ hasText: '未連接至網路' })).toBeVisible() // the app has noticed
   await act(page, 'raiseCommunityAlert', { level: '4' })
   await page.context().setOffline(false)
-  const notice = page.getByRole('alert').getByRole('button', { name: /B2 停車場.*火警受信總機動作/ })
+  const notice = noticeButton(page, /B2 停車場.*火警受信總機動作/)
   if (!scrollTop) return notice
   await expect(notice).toBeVisible()
   expect(await parcels(page).boundingBox()).toEqual(before)
@@ -125,12 +128,12 @@ test('a notice that is closed by mistake hides no alert, and a second fire at th
   page,
 }) => {
   const notice = await receiveAlert(page)
-  await page.getByRole('alert').getByRole('button', { name: '關閉' }).click()
+  await noticeButton(page, '關閉').click()
   await expect(notice).toBeHidden()
   await act(page, 'raiseCommunityAlert', { level: '4' })
   await returnToApp(page)
   await expect(notice).toBeVisible()
-  await page.getByRole('alert').getByRole('button', { name: '關閉' }).click()
+  await noticeButton(page, '關閉').click()
   await scroller(page).evaluate((list) => list.scrollTo(0, 0))
   await expect(alertOf(page)).toBeInViewport({ ratio: 0.95 })
 })

@@ -138,9 +138,21 @@ export const useOpenAlarms = shared(() => {
   }
   const read = () => request(pauses)
 
+  /** An alarm has the words of its last push. If they have changed, it is news again. */
+  function hear(alarm: OpenAlarm) {
+    const { alarms, pushed, seen } = known.value
+    const isOther = ({ key }: OpenAlarm) => key !== alarm.key
+    const earlier = all.value.find((other) => !isOther(other))?.push
+    keep({
+      alarms: withPushes(alarms, [alarm, ...alarms]),
+      pushed: alarms.every(isOther) ? [alarm, ...pushed.filter(isOther)].filter(isLatestOfSource) : pushed,
+      seen: earlier && earlier.message !== alarm.push?.message ? seen.filter((key) => key !== alarm.key) : seen,
+    })
+  }
+
   /** After a push about an alarm: nothing is calm until the host has answered. */
   function expectAlarm(alarm?: OpenAlarm) {
-    if (alarm) keep({ pushed: [alarm, ...known.value.pushed].filter(isLatestOfSource) })
+    if (alarm) hear(alarm)
     awaited = asked + 1
     isAnswered.value = false
     return read()

@@ -112,6 +112,28 @@ it('shows a push that comes twice once, and as many alarms as there are', async 
   expect(shown()).toEqual(['晴川苑alarm 4', '晴川苑alarm 3', '晴川苑alarm 7'])
 })
 
+it.each([
+  ['lists', open(fire)],
+  ['has listed for days', open({ ...fire, ...age(48 * 60) })],
+  ["doesn't list", refused(500000, 503)],
+])('shows the latest words of an alarm that the host %s, once, also after the first were closed', async (_, next) => {
+  answer = next
+  const { read, receiveAlarm } = await start()
+  await read()
+  const say = (message: string) => receiveAlarm({ ...push(7), message })
+  for (const words of ['火警受信總機動作', '已確認起火，請立即疏散']) {
+    say(words)
+    expect(shown()).toEqual([`晴川苑${words}`])
+    await vi.advanceTimersByTimeAsync(5000)
+    expect(shown()).toEqual([`晴川苑${words}`])
+  }
+  await tap('.close')
+  say('已確認起火，請立即疏散') // the same push again
+  expect(shown()).toEqual([])
+  say('火勢已控制')
+  expect(shown()).toEqual(['晴川苑火勢已控制'])
+})
+
 it('shows alarms of several homes that have the same words or number, each until it is closed', async () => {
   const { receiveAlarm } = await start()
   const homes = [[7], [7, { TabletId: 3 }], [8, { TabletId: 4 }], [9, { ComId: 'second' }]] as [number, object?][]
