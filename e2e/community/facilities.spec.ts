@@ -416,6 +416,41 @@ test('a look at another page keeps the chosen time and people, or says that they
   await expect(page.getByText('您選擇的 22:00-24:00（3人）已無法預約')).toBeVisible()
 })
 
+/** Others have booked these starts. */
+const takeTimes = (page: Page, ...times: string[]) =>
+  page.route('**/getReservationInfo*', async (route) => {
+    const answer = (await (await route.fetch()).json()) as { Data: { timeStr: string }[] }
+    await route.fulfill({ json: { ...answer, Data: answer.Data.filter(({ timeStr }) => !times.includes(timeStr)) } })
+  })
+
+test('the open time sheet keeps its times while earlier ones go, and asks again for a start that has gone', async ({
+  page,
+}) => {
+  await startAs(page, 'yijun', '/#/facility/facilityList/18030501')
+  await openForm(page, /KTV/)
+  await button(page, /起迄時間/).click()
+  const endSide = page.getByRole('button', { name: /^結束時間/, pressed: true })
+  const confirm = page.getByRole('button', { name: /確認選擇時間/ })
+  await answer(page, /^14:00/)
+  await expect(endSide).toBeVisible()
+  await answer(page, /^16:00/)
+  await expect(confirm).toHaveText(/14:00~16:00/)
+  await openAddress(page, '/billDetail/1001')
+  await takeTimes(page, '11:00', '12:00')
+  await goBack(page)
+  await expect(confirm).toHaveText(/14:00~16:00/)
+
+  await openAddress(page, '/billDetail/1001')
+  await takeTimes(page, '14:00')
+  await goBack(page)
+  await expect(confirm).toBeDisabled()
+  await answer(page, /^15:00/)
+  await expect(endSide).toBeVisible()
+  await answer(page, /^17:00/)
+  await confirm.click()
+  await expect(button(page, /起迄時間.*15:00-17:00/)).toBeVisible()
+})
+
 test('a time that others have booked meanwhile is not sent, and the form proposes another', async ({ page }) => {
   await startAs(page, 'yijun', '/#/facility/facilityList/18030501')
   await openForm(page, /KTV/)

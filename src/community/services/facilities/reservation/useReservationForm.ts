@@ -15,20 +15,18 @@ import { t } from '../texts'
 import { calculateRemainPoint, calculateUsedTotalPoint } from './bookingPoints'
 import { useHouseholdPoints } from './useHouseholdPoints'
 
-/** Indexes of a start slot and of one of its end options. */
+/** By its times, as their places in the list change while others book. */
 export interface TimeRange {
-  startIndex: number
-  endIndex: number
-}
-
-interface Choice {
   from: string
   to: string
+}
+
+interface Choice extends TimeRange {
   people: number
 }
 
-/** Undefined if the slots no longer offer the choice. */
-function findRange(slots: ReservationSlot[], { from, to, people }: Choice): TimeRange | undefined {
+/** Finds a start slot and one of its end options. Undefined if the slots no longer offer the choice. */
+function findRange(slots: ReservationSlot[], { from, to, people }: Choice) {
   const startIndex = slots.findIndex(({ timeStr }) => timeStr === from)
   const endIndex = slots[startIndex]?.endTime.findIndex((end) => end.timeStr === to && end.people >= people) ?? -1
   return endIndex < 0 ? undefined : { startIndex, endIndex }
@@ -39,7 +37,6 @@ export function useReservationForm(comId: string, known: FacilityEntry, firstDat
   const facility = shallowRef(known)
   const households = reactive(useHouseholdPoints(comId))
   const date = ref(firstDate)
-  /** By its times, as their places in the list change while others book. */
   const chosen = ref<Choice>()
   const wantsCash = ref(false)
 
@@ -52,7 +49,7 @@ export function useReservationForm(comId: string, known: FacilityEntry, firstDat
   const slots = reactive(useLoad(readSlots, [], { immediate: false, reloads: false }))
 
   /** Without a choice, the first time that isn't full is proposed, none on a fully booked day. */
-  const range = computed<TimeRange>(() => {
+  const range = computed(() => {
     const firstFree = slots.data.findIndex(({ endTime }) => endTime[0]?.people)
     return (chosen.value && findRange(slots.data, chosen.value)) ?? { startIndex: firstFree, endIndex: 0 }
   })
@@ -123,11 +120,9 @@ export function useReservationForm(comId: string, known: FacilityEntry, firstDat
     void loadSlots()
   }
 
-  function confirmSelectedTime({ startIndex, endIndex }: TimeRange) {
-    const from = slots.data[startIndex]
-    const to = from?.endTime[endIndex]
-    if (!to) return
-    chosen.value = { from: from.timeStr, to: to.timeStr, people: people.value > to.people ? 1 : people.value }
+  function confirmSelectedTime(time: TimeRange) {
+    const choice = { ...time, people: people.value }
+    chosen.value = findRange(slots.data, choice) ? choice : { ...time, people: 1 }
   }
 
   async function selectPeople() {
@@ -150,7 +145,7 @@ export function useReservationForm(comId: string, known: FacilityEntry, firstDat
     households,
     slots,
     date,
-    range,
+    shown,
     start,
     end,
     units,
