@@ -484,6 +484,14 @@ test('a booking at a higher price is sent only after a question with both prices
   await answer(page, '取消')
   expect(await sent(page)).toHaveLength(0)
   await expect(currentPage(page).getByText('80點').first()).toBeVisible()
+
+  // Nobody has chosen the proposed time, so another date may have another.
+  await takeTimes(page, '10:00')
+  await button(page, /^日期/).click()
+  await answer(page, '完成')
+  await expect(button(page, /起迄時間.*11:00-12:00/)).toBeVisible()
+  await button(page, '確定預約').click()
+  await expect(page.getByText('預約成功')).toBeVisible()
 })
 
 test('the details of a facility follow the office after a return', async ({ page }) => {

@@ -23,6 +23,8 @@ export interface TimeRange {
 
 interface Choice extends TimeRange {
   people: number
+  /** Nobody has chosen it, so it means nothing on another date. */
+  isProposed?: boolean
 }
 
 /** Finds a start slot and one of its end options. Undefined if the slots no longer offer the choice. */
@@ -65,6 +67,9 @@ export function useReservationForm(comId: string, known: FacilityEntry, firstDat
     return calculateRemainPoint(facility.value, total, households.balances, wantsCash.value)
   })
 
+  /** Otherwise another time could be proposed unnoticed once the slots are read again. */
+  const keepShown = () => (chosen.value ??= shown.value && { ...shown.value, isProposed: true })
+
   /** Gives up a choice that is no longer offered. Returns the sentence that says so. */
   function dropIfGone() {
     if (!chosen.value || findRange(slots.data, chosen.value)) return undefined
@@ -78,7 +83,7 @@ export function useReservationForm(comId: string, known: FacilityEntry, firstDat
    * Resolves to a sentence if what is on the screen can't be booked any more.
    */
   async function readEstimate() {
-    chosen.value ??= shown.value
+    keepShown()
     const [facilities, currentSlots] = await Promise.all([
       facilitiesGetFacilitiesList({ com_id: comId }).then(listFrom),
       readSlots(),
@@ -100,7 +105,7 @@ export function useReservationForm(comId: string, known: FacilityEntry, firstDat
   }
 
   function load() {
-    chosen.value ??= shown.value
+    keepShown()
     void households.load()
     return loadSlots()
   }
@@ -117,6 +122,7 @@ export function useReservationForm(comId: string, known: FacilityEntry, firstDat
     const picked = await pickBookingDate(facility.value, date.value)
     if (!picked) return
     date.value = picked
+    if (chosen.value?.isProposed) chosen.value = undefined
     void loadSlots()
   }
 
