@@ -21,6 +21,9 @@ export function entriesOf(cards: MemberCard[], tile: CardKey, preferredCode?: st
     .sort((a, b) => Number(b.member_code === preferredCode) - Number(a.member_code === preferredCode))
 }
 
+/** Without the spaces in which a long number is printed: a till would read them, too. */
+export const cleanCode = (code: string) => (/^[\d\s]+$/.test(code) ? code.replace(/\s/g, '') : code.trim())
+
 /** The characters of CODE39, and lower case. */
 export const isValidCode = (code: string) => /^[\dA-Za-z .$/+%-]+$/.test(code)
 

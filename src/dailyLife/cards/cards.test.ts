@@ -4,7 +4,7 @@ import { readStore } from '@/backend/cache/sqlite'
 import type { CardTemplate } from '@/backend/endpoints/cards'
 import { refusalWith, responseWith } from '@/backend/fakeBackEnd'
 import { ApiFailure } from '@/backend/http'
-import { entriesOf, isValidCode, searchTemplates } from './cardRules'
+import { cleanCode, entriesOf, isValidCode, searchTemplates } from './cardRules'
 import { getRecentUseCards, recordUse, writeDisplayName } from './localCards'
 import { sendEach } from './popups/sendEach'
 
@@ -48,6 +48,10 @@ it("makes one entry per number: the preferred one first, then the member's own",
 it('accepts the characters of CODE39 in either case, and nothing else', () => {
   const codes = ['ab-1 .$/+%', 'A#1', 'https://a.tw', 'Ａ1', 'A\n1', 'A,1']
   expect(codes.filter(isValidCode)).toEqual(['ab-1 .$/+%'])
+})
+
+it('takes the spaces out of a number that is typed as it is printed', () => {
+  expect(['2900 1122 3344 ', ' A%41/B 2 '].map(cleanCode)).toEqual(['290011223344', 'A%41/B 2'])
 })
 
 it('searches stores in any case, and falls back to the custom card', () => {

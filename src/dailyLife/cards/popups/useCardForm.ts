@@ -16,7 +16,7 @@ import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
 import { useAgreement } from '@/shell/page/useAgreement'
 import { reloadPages } from '@/shell/page/useLoad'
-import { codeTypes, isPersonal, isValidCode, type CardEntry } from '../cardRules'
+import { cleanCode, codeTypes, isPersonal, isValidCode, type CardEntry } from '../cardRules'
 import { postalName, writeDisplayName } from '../localCards'
 import { t } from '../texts'
 import { sendEach } from './sendEach'
@@ -139,7 +139,7 @@ export function useCardForm(props: CardFormProps) {
 
   const { run: confirmEdit, busy } = useAction(
     async () => {
-      code.value = code.value.trim()
+      code.value = cleanCode(code.value)
       const refusal = refusalOf(code.value)
       if (refusal) return () => $alert(refusal)
       const name = displayName.value.trim()
