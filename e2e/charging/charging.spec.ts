@@ -166,6 +166,21 @@ test('the back key lowers the list of stations before it leaves the page', async
   await expect(card(page)).toHaveCount(0)
 })
 
+test('a tab of the station list that is chosen while it loads stays', async ({ page }) => {
+  let answer = () => {}
+  const tapped = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/EvCharging/Connectors/Summary*', async (route) => {
+    await tapped
+    await route.continue()
+  })
+  await startAs(page, 'yijun', '/#/chargingStation')
+  const communal = page.getByRole('tab', { name: '社區公共樁' })
+  await communal.click()
+  answer()
+  await expect(card(page)).toBeVisible()
+  await expect(communal).toHaveAttribute('aria-selected', 'true')
+})
+
 test('a member with one household pays for the last charge before the next one', async ({ page }) => {
   await startAs(page, 'jiahao', '/#/chargingStation')
   await typeCode(page, 'QC1001')

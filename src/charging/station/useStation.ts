@@ -40,7 +40,6 @@ export function useStation(query: Partial<Record<string, string>>) {
   const pageLoading = ref(true)
   /** Starts where it will most likely stay, so that it doesn't move by itself once the page has loaded. */
   const sheetStep = ref<SheetStep>(useRunningCharge().order ? 1 : 2)
-  const pane = ref<'private' | 'public'>('public')
   const link = shallowRef(query)
 
   const { isInFront, view } = usePageEvents({
@@ -55,6 +54,11 @@ export function useStation(query: Partial<Record<string, string>>) {
   const isActive = computed(() => isInFront.value && isLoaded.value && Boolean(store.onLineType))
 
   const lists = useStationLists()
+  const chosenPane = ref<'private' | 'public'>()
+  const pane = computed({
+    get: () => chosenPane.value ?? (lists.hasPrivateConnectors.value ? 'private' : 'public'),
+    set: (chosen) => (chosenPane.value = chosen),
+  })
   const charge = useCharge(isActive, (id: Id) => navigation.open('chargingRecordInfo', { id }))
   let loading = Promise.resolve()
   const whenLoaded = () => loading
@@ -86,7 +90,6 @@ export function useStation(query: Partial<Record<string, string>>) {
     isLoaded.value = true
     if (charge.status.value === 'idle') sheetStep.value = 2
     else if (isFirstLoad) sheetStep.value = 1
-    if (pageLoading.value && lists.hasPrivateConnectors.value) pane.value = 'private'
     pageLoading.value = false
   }
   const load = () => (loading = loadAll())
