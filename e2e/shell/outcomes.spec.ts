@@ -5,6 +5,7 @@ import { startCheckout } from '../homeservice/orderSteps.ts'
 import { enterPhone } from '../member/steps.ts'
 import { test } from '../test.ts'
 
+const push = { title: '提醒', message: '記得帶卡', additionalData: { FeatureName: 'Default', Details: {} } }
 const cards = 'redezedavared://mCard'
 const follow = (page: Page, link: string) => page.evaluate((link) => (location.hash = link), link)
 const cardWallet = (page: Page) => currentPage(page).getByRole('heading', { name: '行動卡夾' })
@@ -21,23 +22,26 @@ async function registerVisitor(page: Page, whileSending: () => Promise<unknown>)
 }
 const pass = (page: Page) => currentPage(page).getByRole('img', { name: /QR Code/ })
 
-for (const [opener, open] of [
-  [
-    'a push that is tapped above the spinner',
-    async (page: Page) => {
-      const additionalData = { FeatureName: 'Default', Details: { FeatureName: 'mCard' } }
-      await page.request.post('/sandbox/pushes', { data: { title: '提醒', message: '記得帶卡', additionalData } })
-      await button(page, '記得帶卡').click()
-    },
-  ],
-  ['a link that is followed', (page: Page) => follow(page, cards)],
-] as const)
-  test(`${opener} while a visitor is being registered lets the pass open first`, async ({ page }) => {
-    await registerVisitor(page, () => open(page))
-    await expect(cardWallet(page)).toBeVisible()
-    await goBack(page)
-    await expect(pass(page)).toBeVisible()
+test('a notice that is tapped above a spinner waits until the outcome has shown', async ({ page }) => {
+  const notice = button(page, push.message)
+  await registerVisitor(page, async () => {
+    const Details = { FeatureName: 'mCard' }
+    await page.request.post('/sandbox/pushes', {
+      data: { ...push, additionalData: { ...push.additionalData, Details } },
+    })
+    await notice.dispatchEvent('click')
   })
+  await expect(pass(page)).toBeVisible()
+  await notice.click()
+  await expect(cardWallet(page)).toBeVisible()
+})
+
+test('a link that is followed while a visitor is being registered lets the pass open first', async ({ page }) => {
+  await registerVisitor(page, () => follow(page, cards))
+  await expect(cardWallet(page)).toBeVisible()
+  await goBack(page)
+  await expect(pass(page)).toBeVisible()
+})
 
 test('an order makes room for a link, and is over once it is placed', async ({ page }) => {
   await startCheckout(page, 'checkOutCleaning')

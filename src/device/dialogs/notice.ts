@@ -45,9 +45,13 @@ function draw(
     element('span', {}, message),
     ...(time ? [element('small', {}, time)] : []),
   ]
+  const onTap = (isTapped: boolean) => () => {
+    if (!isAlarm && isSpinnerShown()) return // it would leave the page before the outcome shows
+    onAnswer(isTapped)
+  }
   return element('div', { class: 'device-notice', role: isAlarm ? 'alert' : 'status' }, [
-    element('button', { type: 'button' }, content, () => onAnswer(true)),
-    ...(isAlarm ? [closeButton(() => onAnswer(false))] : []),
+    element('button', { type: 'button' }, content, onTap(true)),
+    ...(isAlarm ? [closeButton(onTap(false))] : []),
   ])
 }
 
