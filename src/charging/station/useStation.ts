@@ -56,7 +56,7 @@ export function useStation(query: Partial<Record<string, string>>) {
   const lists = useStationLists()
   const chosenPane = ref<'private' | 'public'>()
   const pane = computed({
-    get: () => chosenPane.value ?? (lists.hasPrivateConnectors.value ? 'private' : 'public'),
+    get: () => chosenPane.value ?? 'public',
     set: (chosen) => (chosenPane.value = chosen),
   })
   const charge = useCharge(isActive, (id: Id) => navigation.open('chargingRecordInfo', { id }))
@@ -90,6 +90,7 @@ export function useStation(query: Partial<Record<string, string>>) {
     isLoaded.value = true
     if (charge.status.value === 'idle') sheetStep.value = 2
     else if (isFirstLoad) sheetStep.value = 1
+    if (lists.hasPrivateConnectors.value) chosenPane.value ??= 'private'
     pageLoading.value = false
   }
   const load = () => (loading = loadAll())
