@@ -36,29 +36,6 @@ export async function endSession(page: Page) {
   await inApp(page, async () => (await import('@/backend/session/tokens')).refreshMemberToken())
 }
 
-export const tapCover = (page: Page) => page.locator('.tap-cover').first()
-
-/**
- * The returned function waits until the app has ignored taps, and returns the top of that area. It lasts too short a time
- * for a locator.
- */
-export async function watchIgnoredTaps(page: Page) {
-  const ignored = await page.evaluateHandle(() => ({
-    top: new Promise<number>((resolve) => {
-      new MutationObserver((_, observer) => {
-        const cover = document.querySelector('.tap-cover')
-        if (!cover) return
-        observer.disconnect()
-        resolve(cover.getBoundingClientRect().top)
-      }).observe(document.body, { childList: true, subtree: true })
-    }),
-  }))
-  return () => ignored.evaluate(({ top }) => top)
-}
-
-/** A click in a frame doesn't notice by itself that the app ignores taps for a moment. */
-export const waitForTapCover = (page: Page) => page.addLocatorHandler(tapCover(page), () => Promise.resolve())
-
 export const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name })
 
 /** The page in front; framework7 keeps the one before it in the document. */

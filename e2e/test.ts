@@ -6,7 +6,6 @@ import { failRequests, loseOneResponse } from './modes/failures.ts'
 import { mode } from './modes/records.ts'
 import { journeysWithRestart } from './modes/restarts.ts'
 import { startServer } from './server.ts'
-import { tapCover, waitForTapCover } from './app.ts'
 
 /** Going offline in a test also cuts off the app's own files, which a phone has installed. */
 const isChunkLoadError = (message: string) => /Failed to fetch dynamically imported|Unable to preload CSS/.test(message)
@@ -57,11 +56,6 @@ const journeys = base.extend<{ uncaughtErrors: string[]; timeOffset: number }, {
     const endMode = await startMode?.(context, info)
     await use(context)
     await endMode?.()
-  },
-  page: async ({ page }, use) => {
-    await waitForTapCover(page)
-    await use(page)
-    await page.removeLocatorHandler(tapCover(page))
   },
   /** A test that expects an error takes it out of this list. */
   uncaughtErrors: [

@@ -1,4 +1,5 @@
 import './base/blockedStorage'
+import './ui/doubleTaps'
 import './ui/focusRing'
 import './ui/framework7'
 import { createApp } from 'vue'

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { useRunningCharge } from './backend/cache/runningCharge'
+import { useChargeStart } from './backend/cache/runningCharge'
 import { useChargingStore } from './backend/live/publicConnectors'
 import { $logout } from './backend/session/signOut'
 import { useAppStore } from './backend/store/appStore'
@@ -11,7 +11,6 @@ import { useOrderFoodStore } from './community/services/meals/orderFood'
 import { useSmartLockerStore } from './community/services/parcels/lockers/smartLocker'
 import { useOrderDraftStore } from './homeservice/parts/orderDraft'
 import { useServiceStore } from './homeservice/serviceStore'
-import { useServiceCheckoutStore } from './homeservice/serviceCheckoutStore'
 import { useBankFeeStore } from './payments/bankFees/bankFeeStore'
 import { useBillStore } from './payments/bills/billStore'
 import { useGameStore } from './rewards/gameStore'
@@ -30,6 +29,7 @@ it.each(
   Object.entries({
     useBankFeeStore,
     useBillStore,
+    useChargeStart,
     useChargingStore,
     useCommunityHubStore,
     useCommunityStoreData,
@@ -39,8 +39,6 @@ it.each(
     useNoticeStore,
     useOrderDraftStore,
     useOrderFoodStore,
-    useRunningCharge,
-    useServiceCheckoutStore,
     useServiceStore,
     useSmartLockerStore,
   }),

@@ -51,7 +51,6 @@ import { describePhone } from './shell/startup/crashReports'
 import { $alert, $errorAlert, showExpiredSession } from './shell/dialogs/dialogs'
 import { mayInterrupt, quietMoment } from './shell/notices/interruptions'
 import { checkCommunityMainGuide, checkGuidePage, checkIndexGuide, checkZoduzavoGuide } from './shell/onboarding/guides'
-import { speedUpRouteLookup } from './shell/router/routeLookup'
 import { loginScreenOpen, mountScreens, reopenAfterSignIn } from './shell/router/screens'
 import { loadMember } from './shell/startup/loadMember'
 import { restoreOnce } from './shell/startup/restore'
@@ -69,7 +68,6 @@ import { $applyScreenshotConfig } from './shell/startup/screenshots'
 import { leaveSplash } from './shell/startup/splash'
 import { hasAgreedToTerms } from './shell/onboarding/terms'
 import { initFontSizeRatio } from './shell/startup/textSize'
-import { alarmsToTell } from './shell/notices/useShownAlarms'
 import { checkHasNotFillGameGiftInfo, checkOrderIsQuotedAndUnread } from './shell/frame/useTabMarks'
 import { activePage, goHome, routerOf } from './shell/router/views'
 import { openWebPage } from './shell/webPages'
@@ -105,7 +103,6 @@ const hasDeviceCode = () => $getLocalStorageControl('code') !== ''
 /** Right after the first render. */
 const atOnce: Steps = {
   splash: leaveSplash,
-  routes: () => speedUpRouteLookup(routerOf('main')),
   pages: () => keepCoveredPages(routerOf('main')),
   backKey: installBackKey,
   otherTabs: followOtherTabs,
@@ -126,7 +123,6 @@ const atOnce: Steps = {
 /** Right after the first paint. These can't wait for idle time, which takes two seconds on iOS. */
 const afterPaint: Steps = {
   screens: mountScreens,
-  earlyTaps: () => import('./shell/router/earlyTaps'),
   screenshots: $applyScreenshotConfig,
   analytics: analytics.enable,
   phone: describePhone,
@@ -301,7 +297,10 @@ export function startApp() {
   )
   // An invitation to upgrade makes room for an alarm, and comes back later.
   watch(mayInvite, (may) => run({ upgrade: () => (may ? checkMemberUpgraded() : putOffInvitation()) }))
-  watch(alarmsToTell, () => run({ alarms: showNewAlarms }))
+  watch(
+    () => useOpenAlarms().news,
+    () => run({ alarms: showNewAlarms }),
+  )
   watch(
     () => store.loginPageOpen,
     (isOpen) => isOpen || run({ pushCheck: indexBackgroundPushCheck }),

@@ -20,7 +20,6 @@ async function typeCode(page: Page, code: string) {
 async function plugIn(page: Page) {
   await startAs(page, 'zhihao', '/#/chargingStation')
   await act(page, 'setCharge', { member: 'zhihao', state: 'none' })
-  await page.evaluate(() => localStorage.removeItem('chargeOrder')) // as if it had never been
   await page.reload()
   await typeCode(page, 'QC1001')
   await act(page, 'plugIn', { charger: 'QC1001' })
@@ -71,6 +70,19 @@ test('a typed code leads to a charge that grows, shows on the home page, and end
   await expect(page.getByRole('heading', { name: '充電詳情' })).toBeVisible()
   await expect(page.getByText('未付款').last()).toBeVisible()
   expect(await page.evaluate(() => localStorage.getItem('chargeCard'))).toBeNull()
+})
+
+test('the QR code of a charger connects it, though the last charge ended while its page was closed', async ({
+  page,
+}) => {
+  await plugIn(page)
+  await exactly(page, '開始充電').click()
+  await expect(card(page)).toContainText('充電中')
+  await page.goto('/')
+  await expect(button(page, /充電中/)).toBeVisible()
+  await act(page, 'unplug', { charger: 'QC1001' })
+  await page.evaluate(() => (location.hash = '#redezedavared://EVCharging?connectorSn=QC1001'))
+  await expect(card(page)).toContainText('請插入充電槍')
 })
 
 test('a charge whose start had no answer when the app ended is on the home page and the station page', async ({
@@ -196,7 +208,6 @@ test('wrong codes can be corrected, and an expired preparation says what to do',
   await expect(alert(page, '已經在充電中囉！')).toBeVisible()
   await exactly(page, '確認').click()
   await act(page, 'setCharge', { member: 'zhihao', state: 'none' })
-  await page.evaluate(() => localStorage.removeItem('chargeOrder')) // as if it had never been
 
   await page.reload()
   for (const [code, title] of [

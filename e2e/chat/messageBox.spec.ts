@@ -53,7 +53,8 @@ test('a push for another list is announced, and leads to its row', async ({ page
 
 test('a reply that was read from its push is no longer announced', async ({ page }) => {
   await startWithPushes(page, 'yijun', '/#/messageBox/')
-  await expect(row(page, '您有新的包裹').first()).toBeVisible()
+  await boxTab(page, '交流廳').click()
+  await expect(row(page, '社區故事')).toBeVisible()
   await act(page, 'replyToComment', { message: '謝謝分享' })
   await expect(button(page, '新通知')).toBeVisible()
   await page.getByRole('status').getByText('謝謝分享').click()
@@ -63,6 +64,8 @@ test('a reply that was read from its push is no longer announced', async ({ page
   await goBack(page)
   await isOn(page, '通知')
   await expect(button(page, '新通知')).toHaveCount(0)
+  await boxTab(page, '我的提醒').click()
+  await expect(row(page, '謝謝分享')).toBeVisible()
 })
 
 async function edit(page: Page, list: string) {

@@ -1,16 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import {
-  act,
-  button,
-  calls,
-  inApp,
-  refuse,
-  returnToApp,
-  setFault,
-  startAs,
-  startWithPushes,
-  watchIgnoredTaps,
-} from '../app.ts'
+import { act, button, calls, inApp, refuse, returnToApp, setFault, startAs, startWithPushes } from '../app.ts'
 import { press } from '../member/steps.ts'
 import { test } from '../test.ts'
 
@@ -69,18 +58,6 @@ test('a message that comes below a web page counts as read once that is closed',
   expect(await readMarks()).toBe(1)
   await page.goBack()
   await expect.poll(readMarks).toBe(2)
-})
-
-test('a tap that was meant for a room does not open the one that has just taken its place', async ({ page }) => {
-  await startAs(page, 'yijun', '/#/chat/chatList/')
-  const rooms = page.locator('.page-current .chat-room-row')
-  await expect(rooms.first()).not.toContainText('家電延長保固')
-  const ignored = await watchIgnoredTaps(page)
-  await expect(async () => {
-    await act(page, 'chatText', { room: 'vendor-203-yijun', text: '馬上到' }) // until the list follows the hub
-    await expect(rooms.first()).toContainText('馬上到', { timeout: 1000 })
-  }).toPass()
-  expect(await ignored()).toBeGreaterThan(44) // the page can be left
 })
 
 test('rooms and messages show while the hub does not answer', async ({ page }) => {

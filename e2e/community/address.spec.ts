@@ -20,10 +20,11 @@ test('a member adds an address, changes it and deletes it, although responses ar
   await press(page, '確定')
   await expect(page.getByRole('combobox', { name: '縣市' })).toHaveAccessibleDescription('縣市未填')
 
-  await page.getByRole('combobox', { name: '縣市' }).click()
+  const city = page.getByRole('combobox', { name: '縣市' })
+  await city.click()
   await expect(page.getByRole('dialog', { name: '縣市' })).toBeVisible()
   await page.goBack() // closes the list only
-  await expect(page.getByRole('dialog', { name: '縣市' })).toBeHidden()
+  await expect(city).toHaveAttribute('aria-expanded', 'false')
   await choose(page, '縣市', '臺中市')
   await choose(page, '行政區', '西屯區')
   await expect(field(page, '郵遞區號')).toHaveValue('407')

@@ -11,6 +11,12 @@ async function chooseStage(page: Page, name: string) {
   await expect(page.getByRole('dialog')).toHaveCount(0)
 }
 
+const openAlerts = (page: Page) =>
+  inApp(page, async () => {
+    const { openPage } = await import('@/shell/router/views')
+    await openPage('BAalertList', { comId: '18030501' }, { query: { tagLevel: '4' } })
+  })
+
 test('alerts are paged, filtered and opened, and a push adds its row', async ({ page }) => {
   await startAs(page, 'yijun', '/#/BAalertList/18030501')
   await expect(page.getByRole('tab', { name: /中\/低程度\s*3/ })).toBeVisible()
@@ -28,6 +34,7 @@ test('alerts are paged, filtered and opened, and a push adds its row', async ({ 
   await act(page, 'raiseCommunityAlert', { level: '3' })
   await expect(rows(page)).toHaveText([/污水池水位過高\(B3 機房\).*未處理.*等級3-高程度警報/])
   await expect(page.getByRole('tab', { name: /^高程度\s*1/ })).toBeVisible()
+  await page.getByRole('alert').getByRole('button', { name: '關閉' }).click()
 
   await act(page, 'raiseCommunityAlert', { level: '2' })
   await expect(page.getByText('B1 停車場送風機異常停止')).toBeVisible()
@@ -50,6 +57,17 @@ test('a disaster that the host lists later than its push is in the list at once'
   await expect(page.getByText('目前沒有告警事件')).toHaveCount(0)
   for (const [path] of unlisted) await page.unroute(path)
   await expect(rows(page)).toHaveText([/火警受信總機動作\(B2 停車場\)/], { timeout: 20_000 })
+})
+
+test("opening a community's list answers the notices of the alarms in it, but not of later ones", async ({ page }) => {
+  const notices = page.getByRole('alert')
+  await startWithPushes(page, 'yijun', '/#/billList/')
+  await act(page, 'raiseCommunityAlert', { level: '4' })
+  await expect(notices).toHaveCount(1)
+  await openAlerts(page)
+  await expect(notices).toHaveCount(0)
+  await act(page, 'raiseCommunityAlert', { level: '4' })
+  await expect(notices).toHaveCount(1)
 })
 
 test('a list that failed to load never says that there is no alert', async ({ page }) => {

@@ -58,7 +58,9 @@ test('a half-typed gas reading outlives two pages above it, with its household',
   await expect(reading).toHaveValue('3471')
 })
 
-test('a visitor form that was left proposes a new time of arrival, but keeps a chosen one', async ({ page }) => {
+test('a visitor form that was left proposes a new time of arrival, but keeps a chosen one until it has passed', async ({
+  page,
+}) => {
   const setTime = (hours: number) => page.clock.setSystemTime(new Date(2027, 0, 5, hours))
   await page.clock.install({ time: new Date(2027, 0, 5, 9) })
   await startAs(page, 'yijun')
@@ -85,11 +87,15 @@ test('a visitor form that was left proposes a new time of arrival, but keeps a c
   await expect(arrival).toContainText('01/06 14:00')
   await arrival.click()
   await answer(page, '完成')
-  await goBack(page)
-  await setTime(24 + 15)
-  await openForm()
-  await expect(arrival).toContainText('01/06 14:00')
-  await expect(currentPage(page)).toContainText('預計抵達時間已過期')
+  for (const [hour, time] of [
+    [13, '01/06 14:00'],
+    [15, '01/06 17:00'],
+  ] as const) {
+    await goBack(page)
+    await setTime(24 + hour)
+    await openForm()
+    await expect(arrival).toContainText(time)
+  }
 })
 
 test('a half-filled visitor stays in its own community', async ({ page }) => {

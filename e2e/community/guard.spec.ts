@@ -230,9 +230,7 @@ test("a failed list never says that the home is safe, nor shows another househol
 
 test("the home page's card opens the same alarms, and goes once they are closed", async ({ page }) => {
   await startAs(page, 'shufen', '/')
-  await button(page, /廚房瓦斯偵測/)
-    .first()
-    .click() // its card and the tip above open the same
+  await card(page, /大門磁簧/).click()
   await expect(alarms(page)).toHaveText([/廚房瓦斯偵測\s*異常/, /大門磁簧\s*異常/])
   await button(page, '關閉所有警報').click()
   await press(page, '關閉警報')
@@ -268,7 +266,17 @@ test("a push leaves another household's list alone, and a tap on it shows its ow
   expect(await calls(page, '/v3.42/PrivateBAAlert/Event')).toHaveLength(2) // one to know the alarm by, one for its page
 
   await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'door' })
-  await expect(alarms(page)).toHaveText([/大門磁簧/, /廚房瓦斯偵測/])
+  await expect(alarms(page)).toHaveText([/廚房瓦斯偵測/, /大門磁簧/])
+})
+
+test('the worst open alarm of a home comes first, and the question whether to close them names each', async ({
+  page,
+}) => {
+  for (const sensor of ['gas', 'door', 'window']) await act(page, 'raiseHouseholdAlarm', { household: '801', sensor })
+  await startAs(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=801')
+  await expect(alarms(page)).toHaveText([/廚房瓦斯偵測/, /陽台落地窗/, /大門磁簧/])
+  await button(page, '關閉所有警報').click()
+  await expect(page.getByRole('dialog')).toContainText(/廚房瓦斯偵測：瓦斯.*\n陽台落地窗：落地窗.*\n大門磁簧：大門/)
 })
 
 test('alarms and guard mode are read again on a return to the app', async ({ page }) => {
@@ -528,6 +536,7 @@ test('an alarm can be closed although the same question waits below it', async (
   await expect(page.getByRole('dialog')).toContainText('是否關閉所有警報')
   await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
   await page.getByRole('alert').getByText('瓦斯濃度過高').click()
+  await expect(page.getByRole('alert')).toHaveCount(0)
   await button(page, '關閉所有警報').click()
   await press(page, '關閉警報')
   await expect(page.getByRole('dialog', { name: '已關閉警報' })).toBeVisible()

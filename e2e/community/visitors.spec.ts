@@ -176,6 +176,18 @@ test('a QR code that a new arrival time has ended is not shared, but replaced', 
   await expect(visit(page, '林媽媽')).toContainText('點我分享QRcode')
 })
 
+test('a pass asks for another QR code if the known one ends before it', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/visitor/visitorRecord')
+  await page.route('**/v3.3/Guest/18030501*', async (route) => {
+    const response = await route.fetch()
+    const body = (await response.text()).replace(/("EstimatedTimeOfArrival":("[^"]+").*?"DueAt":)"[^"]+"/g, '$1$2')
+    await route.fulfill({ response, body })
+  })
+  await visit(page, '林媽媽').getByRole('button', { name: '修改登記' }).click()
+  await saveEdit(page)
+  expect(await qrRequests(page, 5)).toHaveLength(1)
+})
+
 test('an edit keeps the reason and the QR code when the settings fail to load', async ({ page }) => {
   await startAs(page, 'yijun', '/#/visitor/visitorRecord')
   await refuse(page, '**/CauseTypeView/**')

@@ -1,7 +1,7 @@
 import { expect, type Page } from '@playwright/test'
 import { act, button, currentPage, goBack, inApp, scrollToEnd, settled, startAs } from '../app.ts'
 import { field, order, orders, payWith, section, total } from '../homeservice/checkoutSteps.ts'
-import { dialog, startCheckout, step } from '../homeservice/orderSteps.ts'
+import { dialog, openStep, startCheckout, step } from '../homeservice/orderSteps.ts'
 import { openAddress } from '../payments/steps.ts'
 import { test } from '../test.ts'
 
@@ -72,14 +72,12 @@ test('a coupon that was bought with points lowers the next order, and comes back
   await answer(page, '前往我的優惠券')
   await expect(currentPage(page)).toContainText('居家清潔 200 元折價券')
 
-  await inApp(page, async () => {
-    const props = await (await import('@/sampleAddresses')).prepareSample('checkOutCleaning')
-    await (await import('@/shell/router/screens')).serviceScreenOpen('serviceCheckout', props)
-  })
+  await openStep(page, 'serviceCheckout', 'checkOutCleaning')
   await expect(step(page).locator('.discount-list')).toContainText(/優惠券\s*折抵\$200/)
   await expect(total(page)).toHaveText('$3,160')
 
   await section(page, '服務位置').getByRole('checkbox', { name: '同訂購人資料' }).check()
+  await field(page, '服務位置', '詳細地址').fill('雙十路二段 15 號')
   await field(page, '發票類型', 'E-mail').fill('zhihao@example.com')
   await payWith(page, '現金')
   await order(page)

@@ -110,6 +110,7 @@ test('a member binds a card to pay with, and the window closes when she leaves t
   await page.goBack()
   await expect(dialog(page)).toHaveCount(0)
 
+  await page.waitForTimeout(500) // a quicker second tap opens no second page
   await button(page, '信用卡綁定').click()
   await site.getByRole('link', { name: '新增信用卡' }).click()
   await expect(site.getByRole('button', { name: '綁定' })).toBeVisible()

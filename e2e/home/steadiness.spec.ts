@@ -1,8 +1,6 @@
 import { expect, type Page } from '@playwright/test'
-import { act, button, currentPage, inApp, returnToApp, scrollToEnd, startAs, watchIgnoredTaps } from '../app.ts'
-import { holdRequests } from '../payments/steps.ts'
+import { act, button, currentPage, inApp, returnToApp, startAs } from '../app.ts'
 import { test } from '../test.ts'
-import { readyForTouch } from '../ui/touch.ts'
 
 /**
  * How much of the screen has moved without being touched since the page was opened, from 0 to 1. A placeholder that
@@ -82,20 +80,14 @@ async function receiveAlert(page: Page, scrollTop = 300) {
 }
 
 test('at the top of the page, a new alert comes in', async ({ page }) => {
-  const notice = await receiveAlert(page, 0)
+  await receiveAlert(page, 0)
   await expect(alertOf(page)).toBeInViewport({ ratio: 0.95 })
-  await expect(notice).toBeHidden()
 })
 
 test('further down, a new alert leaves the page in its place, and a notice tells of it until it is over', async ({
   page,
 }) => {
   const notice = await receiveAlert(page)
-  await scroller(page).evaluate((list) => list.scrollTo(0, 0))
-  await expect(alertOf(page)).toBeInViewport()
-  await expect(notice).toBeHidden()
-  await scrollToEnd(scroller(page))
-  await expect(notice).toBeVisible()
   await act(page, 'handleCommunityAlert', { stage: '2' })
   await returnToApp(page)
   await expect(notice).toBeHidden()
@@ -143,22 +135,4 @@ test('the tip about a wrong field opens below the notice of an alarm', async ({ 
   await inApp(page, async () => void (await import('@/ui/topTip')).showToptip('X'))
   const { y = 0, height = 0 } = (await notice.boundingBox()) ?? {}
   expect((await page.locator('.top-tip.SystemRed').boundingBox())?.y).toBeGreaterThanOrEqual(y + height)
-})
-
-test("what the builder's shortcuts or a charge push away ignores taps for a moment, but not the title bar", async ({
-  page,
-}) => {
-  const theme = await holdRequests(page, '**/Theme/CheckTheme*')
-  await startAs(page, 'xiulan')
-  await expect(page.getByText('下樓就能辦')).toBeVisible()
-  await page.waitForTimeout(1000) // other cards have come by then
-  const ignored = await watchIgnoredTaps(page)
-  theme.release()
-  expect(await ignored()).toBeGreaterThan(44)
-  await expect(page.getByRole('button', { name: '建設公告' })).toBeVisible()
-
-  await readyForTouch(page)
-  const ignoredAgain = await watchIgnoredTaps(page)
-  await inApp(page, async () => (await import('@/backend/store/appStore')).useAppStore().setChargingCard(true))
-  expect(await ignoredAgain()).toBeGreaterThan(44)
 })

@@ -100,6 +100,7 @@ test('a quotation whose points were spent on another phone is accepted only afte
   await expect(button(page, '確認預約')).toBeEnabled()
   await spendPoints()
   await button(page, '不接受報價').click()
+  await page.waitForTimeout(500) // a quicker second answer counts as a double tap
   await dialog(page, '請輸入不接受報價原因(非必填)').getByRole('button', { name: '確定' }).click()
   await sees(page, '已不接受報價')
 })

@@ -60,7 +60,10 @@ test('after an expired session, the order goes on once its member has signed in 
 
 test('an incomplete form is refused at its first fault, and so is an address outside the area', async ({ page }) => {
   await startCheckout(page, 'checkOutCleaning', 'zhihao')
-  await expect(field(page, '服務位置', '詳細地址')).toHaveValue('文化路二段 88 號 B 棟 12 樓之 3')
+  await expect(section(page, '服務位置').getByRole('combobox')).toHaveText('220 新北市 板橋區')
+  const address = field(page, '服務位置', '詳細地址')
+  await expect(address).toHaveValue('') // the community has entrances on two streets
+  await address.fill('雙十路二段 15 號')
   await step(page).getByRole('textbox', { name: '備註' }).fill('有貓')
   await orderButton(page).click()
   await expect(page.getByText('有項目未填寫')).toBeVisible()
@@ -113,12 +116,10 @@ test('a double tap chooses the payment method that it is on, although the list m
   await expect(step(page).getByRole('radio', { name: '現金' })).toBeChecked()
 })
 
-test('laundry is collected from the one home that a resident has, unless they choose another street', async ({
-  page,
-}) => {
+test('laundry is collected from the street that a resident chooses', async ({ page }) => {
   await startCheckout(page, 'checkOutLaundry', 'zhihao')
   const home = section(page, '服務位置').getByRole('combobox')
-  await expect(home).toHaveText('220 文化路二段 88 號 (B 棟 12 樓之 3)')
+  await expect(home).toHaveText('選擇社區')
   await pickHousehold(page, /晴川苑/, /雙十路/)
   await expect(home).toHaveText('220 雙十路二段 15 號 (B 棟 12 樓之 3)')
 })

@@ -1,7 +1,7 @@
 import { expect } from '@playwright/test'
 import { calls, inApp, refuseOnce, setFault } from '../app.ts'
 import { test } from '../test.ts'
-import { readyForTouch, tapInTurn } from '../ui/touch.ts'
+import { tapInTurn } from '../ui/touch.ts'
 import {
   addItem,
   agreeAndGoOn,
@@ -63,7 +63,6 @@ test('every quick tap on a stepper counts', async ({ page }) => {
   await button(page, '選購品項 天然洗衣皂').click()
   const quantity = page.getByRole('textbox', { name: '數量' })
   await expect(quantity).toBeInViewport({ ratio: 1 })
-  await readyForTouch(page)
   await tapInTurn(Array(4).fill(button(page, '增加')))
   await expect(quantity).toHaveValue('5')
   await button(page, /^新增至購物清單/).click()
@@ -71,7 +70,6 @@ test('every quick tap on a stepper counts', async ({ page }) => {
   await button(page, /購物清單 \$/).click()
   const cart = dialog(page, '購物清單')
   await cart.getByRole('button', { name: '減少' }).click()
-  await readyForTouch(page)
   await tapInTurn(Array(2).fill(cart.getByRole('button', { name: '減少' })))
   await expect(cart.getByRole('group').getByRole('status')).toHaveText('2')
 })
@@ -139,19 +137,25 @@ test("a consultation's answers go straight to the checkout", async ({ page }) =>
   })
 })
 
-test('a member who leaves a filled cart is offered the gift, and stays after taking it', async ({ page }) => {
+test('a member who leaves a filled cart is offered the gift, also after the next step, and stays after taking it', async ({
+  page,
+}) => {
   await startOrder(page, 'orderTowels', 'zhihao')
   await button(page, '選購品項 天然洗衣皂').click()
   await expect(dialog(page, '天然洗衣皂')).toBeVisible()
   await page.goBack()
   await expect(page.getByRole('dialog')).toHaveCount(0)
 
-  await addItem(page, '天然洗衣皂')
+  await addItem(page, '純棉小方巾')
+  await agreeAndGoOn(page)
+  await arriveAt(page, '訂購人資料')
+  await page.goBack()
+  await arriveAt(page, '毛巾與浴巾')
   await page.goBack()
   await button(page, '馬上領取！').click()
   await expect(page.getByText('優惠券已存入您的帳戶！')).toBeVisible()
   await button(page, '繼續訂購').click()
-  await expect(button(page, /購物清單 \$120/)).toBeVisible()
+  await expect(button(page, /購物清單 \$450/)).toBeVisible()
 })
 
 test('leaving takes seconds at most, however long the host takes', async ({ page }) => {

@@ -34,6 +34,16 @@ test('an order is paid later with a saved card, and charged once', async ({ page
   expect(await calls(page, '/v2/Order/PaymentByCardToken')).toHaveLength(1)
 })
 
+test('an expired card leads to the cashier', async ({ page }) => {
+  await openOrder(page, 45_501)
+  await button(page, '前往付款').click()
+  await dialog(page, '信用卡付款').getByRole('radio', { name: '0069' }).check()
+  await dialog(page, '信用卡付款').getByRole('button', { name: '確認' }).click()
+  await sees(page, '信用卡付款失敗')
+  await onSite(page, '確認付款').click()
+  await expect(title(page, '付款成功')).toBeVisible()
+})
+
 test('the cards stay in the sheet while the chosen one is checked', async ({ page }) => {
   await openOrder(page, 45_501)
   await button(page, '前往付款').click()
@@ -196,12 +206,8 @@ test('an order that cannot be read again is not asked for without end', async ({
   await expect(button(page, '前往付款')).toBeVisible()
 })
 
-test('a refused charge and a failed verification leave the order unpaid', async ({ page }) => {
+test('a failed verification leaves the order unpaid', async ({ page }) => {
   await openOrder(page, 45_501)
-  await refuseOnce(page, '/PaymentByCardToken')
-  await button(page, '前往付款').click()
-  await dialog(page, '信用卡付款').getByRole('button', { name: '確認' }).click()
-  await sees(page, '無法進行付款，請稍後再試')
   await payWithCard(page)
   await site(page).getByLabel('簡訊密碼').fill('000000')
   await onSite(page, '送出').click()

@@ -80,7 +80,7 @@ test('a full rating with photos is shown in the list and on the order', async ({
   await row(page, '查看更多標籤').click()
   await dialog(page, '更多標籤').getByRole('button', { name: '耐心解說' }).click()
   await dialog(page, '更多標籤').getByRole('button', { name: '確認' }).click()
-  await expect(button(page, '耐心解說')).toHaveAttribute('aria-pressed', 'true')
+  await expect(row(page, '耐心解說')).toHaveAttribute('aria-pressed', 'true')
   await page.getByPlaceholder('留一些評論').fill('水垢全清掉了，謝謝！')
   await button(page, '下一步').click()
 

@@ -1,11 +1,11 @@
 import { expect, type Locator, type Page } from '@playwright/test'
 import { inApp, startAs } from '../app.ts'
 
-export async function startStep(page: Page, name: 'serviceOption' | 'serviceCheckout', sample: string, person: string) {
-  await startAs(page, person)
-  await page.locator('#service-screen').waitFor({ state: 'attached' })
-  await page.locator('.builder-splash').waitFor({ state: 'detached' })
-  await inApp(
+type FirstStep = 'serviceOption' | 'serviceCheckout'
+
+/** Starts another order in the running app. */
+export const openStep = (page: Page, name: FirstStep, sample: string) =>
+  inApp(
     page,
     async (first) => {
       const props = await (await import('@/sampleAddresses')).prepareSample(first.sample)
@@ -13,6 +13,12 @@ export async function startStep(page: Page, name: 'serviceOption' | 'serviceChec
     },
     { name, sample },
   )
+
+export async function startStep(page: Page, name: FirstStep, sample: string, person: string) {
+  await startAs(page, person)
+  await page.locator('#service-screen').waitFor({ state: 'attached' })
+  await page.locator('.builder-splash').waitFor({ state: 'detached' })
+  await openStep(page, name, sample)
 }
 
 /** Opens the option page in the service screen. `sample` is a function of `order.samples.ts`. */

@@ -4,8 +4,19 @@ import { act, inApp, refuseOnce } from '../app.ts'
 import { enterPhone, fill, member, pause, press, sentCodes, signedIn } from '../member/steps.ts'
 import { answer, sees } from '../settings/steps.ts'
 import { test } from '../test.ts'
-import { addItem, agreeAndGoOn, arriveAt, button, dialog, next, startCheckout, startOrder, step } from './orderSteps.ts'
-import { order, orderButton, orders, payWith, pickHousehold, pickPlace, site, total } from './checkoutSteps.ts'
+import {
+  addItem,
+  agreeAndGoOn,
+  arriveAt,
+  button,
+  dialog,
+  next,
+  openStep,
+  startCheckout,
+  startOrder,
+  step,
+} from './orderSteps.ts'
+import { field, order, orderButton, orders, payWith, pickHousehold, pickPlace, site, total } from './checkoutSteps.ts'
 
 async function fillAsGuest(page: Page) {
   await page.clock.install()
@@ -69,16 +80,25 @@ for (const [plan, heading, choice] of [
     await expect(site(page).getByText('分離式冷氣清洗')).toBeVisible()
   })
 
-test('going back from a placed order ends it, so that its cart cannot be ordered again', async ({ page }) => {
+test('going back from a placed order ends it: its cart is gone, and its recipient is not that of the next', async ({
+  page,
+}) => {
+  const recipient = field(page, '服務位置', '姓名')
   await startCheckout(page, 'checkOutAirConditioners')
+  await expect(recipient).toHaveValue('林怡君')
+  await recipient.fill('王媽媽')
   await act(page, 'planMatching', { plan: 'endless' })
   await payWith(page, '現金')
   await order(page)
+  await answer(page, '否') // not into the address book
   await expect(dialog(page, '正在搜尋適合的服務人員')).toBeVisible()
   await page.keyboard.press('Escape')
   await expect(orderButton(page)).toBeDisabled()
   await step(page).getByRole('button', { name: '返回' }).click()
   await expect(page.locator('#service-screen')).toBeHidden()
+
+  await openStep(page, 'serviceCheckout', 'checkOutCleaning')
+  await expect(recipient).toHaveValue('林怡君')
 })
 
 async function addPhoto(page: Page) {

@@ -170,6 +170,7 @@ for (const [reason, leave] of [
       await button(page, '前往付款').click()
       await sees(page, '網路狀態異常')
       await answer(page, '查看訂單') // in vain, so it asks again
+      await page.waitForTimeout(500) // a quicker second tap opens no page
       await page.context().setOffline(false)
     },
   ],

@@ -2,14 +2,12 @@ import { readFile } from 'node:fs/promises'
 import { expect, type Download, type Page } from '@playwright/test'
 import { inApp, startAs } from '../app.ts'
 import { test } from '../test.ts'
-import { readyForTouch } from '../ui/touch.ts'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const currentDot = (page: Page) => page.locator('.page:not(:has(.home-content)) .app-carousel [aria-current=true]')
 const contentOf = async (download: Promise<Download>) => readFile(await (await download).path())
 
 async function swipeLeft(page: Page, y: number) {
-  await readyForTouch(page)
   await page.mouse.move(340, y)
   await page.mouse.down()
   await page.mouse.move(40, y, { steps: 8 })
@@ -157,7 +155,6 @@ test('a pinch zooms the photo, and a finger then moves it without turning the pa
   const box = () => viewer.getByAltText('照片2').boundingBox()
   await expect(viewer.getByText('載入中')).toHaveCount(0)
   await expect.poll(async () => (await box())?.width).toBe(390)
-  await readyForTouch(page)
   const screen = await page.context().newCDPSession(page)
   async function drag(...fingers: [from: number, to: number][]) {
     for (let step = 0; step <= 8; step++) {

@@ -1,19 +1,11 @@
 import { expect, type Page } from '@playwright/test'
-import welcome from '../../sandbox/welcome.json' with { type: 'json' }
 import { currentPage, endSession, inApp, startAs, tab } from '../app.ts'
 import { test } from '../test.ts'
-import { enterPhone, press } from './steps.ts'
+import { press, signIn } from './steps.ts'
 
 async function loseSession(page: Page) {
   await endSession(page)
   await page.getByRole('dialog', { name: '您已登出' }).getByRole('button', { name: '確定' }).click()
-}
-
-async function signIn(page: Page, phone: string) {
-  await enterPhone(page, phone)
-  await page.getByLabel('密碼', { exact: true }).fill(welcome.password)
-  await page.waitForTimeout(1000) // the form ignores a second tap for a moment
-  await press(page, '登入')
 }
 
 /** What the host and the app know of this phone's homes. */
@@ -24,13 +16,11 @@ const homes = (page: Page) =>
     return [(await tabletGetUserCommunityTablet()).Data?.length ?? 0, useAppStore().comInfo?.length]
   })
 
-const [yijun, stranger] = ['0912345678', '0933667788']
-
 test('another member who signs in after an expired session gets none of the former homes', async ({ page }) => {
   await startAs(page, 'yijun')
   expect(await homes(page)).toEqual([3, 2])
   await loseSession(page)
-  await signIn(page, stranger)
+  await signIn(page, '0933667788')
   await page
     .getByRole('dialog')
     .filter({ hasText: '是否需要同步已開通戶別' })
@@ -59,7 +49,7 @@ test('what is being typed when a session expires is there again after the sign-i
   const complaint = '樓梯間的燈壞了，晚上回家很危險。'.repeat(18)
   await text.fill(complaint)
   await loseSession(page)
-  await signIn(page, yijun)
+  await signIn(page)
   await expect(text).toHaveValue(complaint)
 })
 
@@ -69,7 +59,7 @@ test('a half-filled ballot is there again after an expired session', async ({ pa
   const choice = currentPage(page).getByRole('radio').nth(1)
   await choice.check()
   await loseSession(page)
-  await signIn(page, yijun)
+  await signIn(page)
   await expect(choice).toBeChecked()
 })
 
@@ -79,6 +69,6 @@ test('a half-written rating of a consultation is there again after an expired se
   const note = sheet.getByRole('textbox')
   await note.fill('師傅很準時，也把廚房收拾乾淨')
   await loseSession(page)
-  await signIn(page, yijun)
+  await signIn(page)
   await expect(note).toHaveValue('師傅很準時，也把廚房收拾乾淨')
 })

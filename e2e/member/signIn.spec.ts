@@ -192,6 +192,23 @@ test('a guest whose code was used up by a lost response gets a new one at once',
   await expect(page.getByRole('heading', { name: '設定密碼' })).toBeInViewport()
 })
 
+test('a guest whose code was used up to take off the homes of another member is told so', async ({ page }) => {
+  await startAs(page, 'yijun')
+  await page.locator('#service-screen').waitFor({ state: 'attached' }) // the start-up chunk has arrived
+  await endSession(page)
+  await page.getByRole('dialog', { name: '您已登出' }).getByRole('button').click()
+  await enterPhone(page, '0966012012')
+  await enterCode(page)
+  const reason = '前一位會員的戶別已從這支手機移除，請重發驗證碼再登入一次'
+  await expect(page.getByRole('textbox', { name: '驗證碼' })).toHaveAccessibleDescription(reason)
+  await pause(page)
+  await press(page, '重發驗證碼')
+  await expect(page.getByText('驗證碼已發送', { exact: true }).last()).toBeVisible()
+  await enterCode(page)
+  await press(page, '取消') // the question about other homes
+  await expect(page.getByRole('heading', { name: '設定密碼' })).toBeInViewport()
+})
+
 test('social accounts: cancelled, unlinked, failing, and at last a linked one', async ({ page }) => {
   await openSignIn(page)
   const dialog = (name?: string) => page.getByRole('dialog', { name })

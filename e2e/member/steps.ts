@@ -58,6 +58,13 @@ export async function enterPhone(page: Page, phone: string) {
   await press(page, '下一步')
 }
 
+export async function signIn(page: Page, phone = welcome.phone) {
+  await enterPhone(page, phone)
+  await fill(page, '密碼', welcome.password)
+  await page.waitForTimeout(1000) // the form ignores a second tap for a moment
+  await press(page, '登入')
+}
+
 export async function sentCodes(page: Page) {
   const sent = (await (await page.request.get('/sandbox/codes')).json()) as { code: string }[]
   return sent.map(({ code }) => code)

@@ -219,12 +219,9 @@ test('an account that has moved without the phone hearing of it opens by its num
   await enterPhone(page, '0900555666')
   await fill(page, '密碼', 'Sunny1234')
   await press(page, '登入')
-  await press(page, '確定') // the homes left with the former account, and come back with the new one
-  await page.getByRole('checkbox', { name: 'A 棟 9 樓之 1' }).check()
-  await press(page, '已選擇 1 戶')
-  await page.getByRole('dialog').filter({ hasText: '已同步完成' }).getByRole('button').click()
   await isHome(page)
   expect(await member(page)).toEqual(signedIn('張雅婷'))
+  await expect(page.getByRole('heading', { name: '青禾居' })).toBeVisible() // her home is still there
 
   // The profile is still to be confirmed: the next invitation leads there, also from the middle of a booking.
   await page.evaluate(() => localStorage.removeItem('memberUpgradeLatestAlertTime'))
@@ -233,9 +230,5 @@ test('an account that has moved without the phone hearing of it opens by its num
   await press(page, '去升級認證領好禮')
   await press(page, '確認，領取升級禮')
   await press(page, '回首頁')
-  await isHome(page)
-  await page.goBack()
-  await heading(page, 'Button 按鈕') // the booking has waited
-  await press(page, '返回')
   await isDone(page, '張雅婷')
 })

@@ -1,5 +1,4 @@
 import type { BrowserContext, Page, TestInfo } from '@playwright/test'
-import { waitForTapCover } from '../app.ts'
 import { addRecord, claim, endpointOf, folderOf, isRefusal } from './records.ts'
 import { interruptRequests } from './requests.ts'
 
@@ -54,7 +53,6 @@ async function runWithRestart(run: Journey, fixtures: { page?: Page }, info: Tes
   if (!endpoint) return
   const restarted = await context.newPage()
   restarted.setDefaultTimeout(5000)
-  await waitForTapCover(restarted)
   await closeFirstNotice(restarted)
   await run({ ...fixtures, page: restarted }, info).catch(() => {})
   if (ended.length > 1) return addRecord(info, endpoint, ['sent twice'])

@@ -235,7 +235,7 @@ test('however many alarms are tapped above a payment, one step back leads to it'
   await expect(button(page, '關閉所有警報')).toBeInViewport()
   await raise(page)
   await notice(page).click()
-  await expect(details(page)).toBeInViewport()
+  await details(page).click({ trial: true }) // it has slid in
   await page.goBack()
   await payButton.click()
   await expect(page.getByRole('heading', { name: '付款成功' })).toBeVisible()
@@ -245,7 +245,7 @@ test('the back key leaves an alarm, and half a second later the page below it', 
   await startWithPushes(page, 'yijun', '/#/billList/')
   await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
   await notice(page, /瓦斯/).click()
-  await expect(button(page, '關閉所有警報')).toBeInViewport()
+  await button(page, '關閉所有警報').click({ trial: true }) // it has slid in
   await page.evaluate(() => {
     history.back()
     setTimeout(() => history.back(), 500)
@@ -438,51 +438,66 @@ test('a detector that goes off again and again has one notice, and a lesser alar
   await expect(page.getByRole('alert')).toHaveCount(0)
 })
 
-test('an alarm has a notice until somebody has looked at the home page for a while, or opened it there', async ({
-  page,
-}) => {
-  await page.route('**/sandbox/pushes?*', (route) => route.abort())
+test('an alarm has a notice on every page until somebody opens it, also from its card', async ({ page }) => {
+  await startWithPushes(page, 'yijun')
+  await expect(button(page, /還有其他問答/)).toBeAttached()
+  await currentPage(page)
+    .locator('.page-content')
+    .evaluate((list) => list.scrollTo(0, 20)) // the card slides behind the bar
   await raise(page)
-  await startAs(page, 'yijun')
-  const card = button(page, /B2 停車場.*L4/)
-  const openProfile = async () => {
-    await tab(page, '個人').click()
-    await expect(currentPage(page).getByText('個人檔案')).toBeVisible()
-  }
-  await expect(card).toBeVisible()
-  await openProfile()
-  await expect(notice(page, 'B2 停車場')).toBeVisible()
-  await tab(page, '首頁').click()
-  await expect(card).toBeVisible()
-  await expect(page.getByRole('alert')).toHaveCount(0)
-  await page.waitForTimeout(4000)
-  await openProfile()
-  await page.waitForTimeout(1500)
-  await expect(page.getByRole('alert')).toHaveCount(0)
-
   await act(page, 'raiseHouseholdAlarm', { household: '1203', sensor: 'gas' })
-  await returnToApp(page)
-  await expect(notice(page, /瓦斯/)).toBeVisible()
-  await tab(page, '首頁').click()
+  const notices = page.getByRole('alert')
+  await expect(notices).toHaveCount(2)
+  for (const name of ['個人', '首頁']) {
+    await tab(page, name).click()
+    await expect(tab(page, name)).toHaveAttribute('aria-current', 'page')
+    await expect(notices).toHaveCount(2)
+  }
+  await page.locator('.alarm-card', { hasText: 'B2 停車場' }).click()
+  await expect(details(page)).toBeInViewport()
+  await expect(notices).toHaveText([/瓦斯濃度過高/])
+  await goBack(page)
   await page.locator('.alarm-card', { hasText: '廚房瓦斯偵測' }).click()
   await expect(button(page, '關閉所有警報')).toBeInViewport()
-  await expect(page.getByRole('alert')).toHaveCount(0)
-  await goBack(page)
-  await openProfile()
-  await page.waitForTimeout(1500)
-  await expect(page.getByRole('alert')).toHaveCount(0)
+  await expect(notices).toHaveCount(0)
+  await Promise.all([page.waitForResponse('**/HotUnfinished'), returnToApp(page)])
+  await page.waitForTimeout(500)
+  await expect(notices).toHaveCount(0)
 })
 
-test('an alarm that only the home page has shown has a notice when a sign-in covers that', async ({ page }) => {
+test('each further push about an alarm has a notice, also on the page of that alarm and while this loads', async ({
+  page,
+}) => {
+  await startWithPushes(page, 'yijun', '/#/billList/')
+  const answer = page.waitForResponse(/\/Event\/\d+$/)
+  await raise(page)
+  const Id = (await answer).url().split('/').at(-1)
+  async function push(message: string) {
+    const additionalData = { FeatureName: 'BA-alert', Id, Details: { ComId: '18030501', TagLevel: 4 } }
+    await page.request.post('/sandbox/pushes', { data: { title: '晴川苑', message, additionalData } })
+  }
+  const event = await holdRequests(page, `**/Event/${Id}`)
+  await notice(page).click()
+  await expect.poll(event.count).toBe(1)
+  await push('已確認起火')
+  await expect(notice(page, '已確認起火')).toBeVisible()
+  event.release()
+  await expect(currentPage(page)).toContainText('設備點位')
+  await notice(page, '已確認起火').click()
+  await expect(page.getByRole('alert')).toHaveCount(0)
+  await push('請立即疏散')
+  await expect(notice(page, '請立即疏散')).toBeVisible()
+})
+
+test('an alarm keeps its notice when a sign-in covers the page', async ({ page }) => {
   await startWithPushes(page, 'yijun')
   await raise(page)
   await expect(button(page, /B2 停車場.*L4/)).toBeVisible()
-  await expect(page.getByRole('alert')).toHaveCount(0)
   await expireSession(page)
   await returnToApp(page)
   await expect(page.getByRole('dialog', { name: '您已登出' })).toBeVisible()
   await notice(page).click()
-  await expect(details(page)).toBeInViewport()
+  await details(page).click({ trial: true }) // it has slid in
   await page.goBack()
   await expect(page.getByRole('dialog', { name: '您已登出' })).toBeVisible()
 })

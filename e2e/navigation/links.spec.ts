@@ -1,7 +1,6 @@
 import { expect, type Page } from '@playwright/test'
-import welcome from '../../sandbox/welcome.json' with { type: 'json' }
 import { button, currentPage, expireSession, failAfterwards, goBack, inApp, settled, startAs, tab } from '../app.ts'
-import { enterPhone } from '../member/steps.ts'
+import { signIn } from '../member/steps.ts'
 import { test } from '../test.ts'
 
 const follow = (page: Page, link: string) => page.evaluate((link) => (location.hash = link), link)
@@ -58,10 +57,7 @@ test('what is tapped while the session expires opens after the new sign-in', asy
   await page.waitForTimeout(1000)
   await expect(page.getByRole('heading', { name: '註冊/登入' })).toBeInViewport()
 
-  await enterPhone(page, '0912345678')
-  await page.getByLabel('密碼', { exact: true }).fill(welcome.password)
-  await page.waitForTimeout(1000) // the form ignores a second tap for a moment
-  await button(page, '登入').click()
+  await signIn(page)
   await expect(currentPage(page).getByText('CG-5178-0517')).toBeVisible()
   await goBack(page)
   await tab(page, '首頁').click({ trial: true })
@@ -79,10 +75,7 @@ for (const [phone, opened] of [
     await expireSession(page)
     await tab(page, '個人').click()
     await page.getByRole('dialog', { name: '您已登出' }).getByRole('button', { name: '確定' }).click()
-    await enterPhone(page, phone)
-    await page.getByLabel('密碼', { exact: true }).fill(welcome.password)
-    await page.waitForTimeout(1000) // the form ignores a second tap for a moment
-    await button(page, '登入').click()
+    await signIn(page, phone)
     const decline = page.getByRole('dialog').getByRole('button', { name: '取消' }) // to bring households over
     const main = page.locator('#memberlogin-screen')
     await expect(decline.or(main.filter({ visible: false })).first()).toBeAttached()
@@ -93,6 +86,27 @@ for (const [phone, opened] of [
     await expect(page.locator('#main-view .page-current h1')).toHaveText(opened)
   })
 }
+
+const signOut = (page: Page) => inApp(page, async () => (await import('@/shell/logout')).logout())
+
+for (const [link, opened, endSession] of [
+  ['EVCharging?connectorSn=QC1001', 'B 棟 12 樓之 3', signOut],
+  ['EVCharging?connectorSn=QC1001', 'B 棟 12 樓之 3', expireSession],
+  ['orderFood?comId=21090302;tableNo=A2', 'A2', signOut],
+  ['redeemCoupons?couponId=31', '兌換', signOut],
+] as const)
+  test(`after ${endSession.name}, the link "${link}" opens once the user has signed in`, async ({ page }) => {
+    await startAs(page, 'yijun')
+    await expect(button(page, '毛孩專區')).toBeAttached()
+    await endSession(page)
+    await follow(page, `redezedavared://${link}`)
+    await page
+      .getByRole('dialog')
+      .getByRole('button', { name: /登入|確定/ })
+      .click()
+    await signIn(page)
+    await expect(page.getByText(opened).first()).toBeVisible()
+  })
 
 const rule = (type: number, link: string) =>
   `redezedavared://linkRule?linkType=${type};link=${encodeURIComponent(link)}`

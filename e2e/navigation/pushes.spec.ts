@@ -3,7 +3,6 @@ import welcome from '../../sandbox/welcome.json' with { type: 'json' }
 import { calls, currentPage, endSession, forgetCalls, inApp, refuse, startAs, startWithPushes, tab } from '../app.ts'
 import { enterPhone } from '../member/steps.ts'
 import { test } from '../test.ts'
-import { readyForTouch } from '../ui/touch.ts'
 
 const order = {
   title: '訂單通知',
@@ -59,7 +58,6 @@ test('a push leaves the back button free', async ({ page }) => {
   await send(page, order)
   await expect(page.getByRole('status').getByRole('button', { name: order.message })).toBeVisible()
   const { x = 0, y = 0 } = (await currentPage(page).getByRole('button', { name: '返回' }).boundingBox()) ?? {}
-  await readyForTouch(page)
   await page.touchscreen.tap(x + 20, y + 20)
   await expect(page.getByRole('navigation')).toBeVisible()
 })
@@ -127,17 +125,20 @@ test('the app finds out by itself that pushes reach the phone', async ({ page })
   expect(await answers(page, '/Device/NotificationCheck')).toEqual([200])
 })
 
-test('a phone that pushes no longer reach registers anew, and keeps its households', async ({ page }) => {
+test('a phone that pushes no longer reach registers anew, and keeps its households on a weak network', async ({
+  page,
+}) => {
   test.slow()
   await startAs(page, 'yijun')
   await expect.poll(() => answers(page, tested)).toEqual([200])
   await refuse(page, '/Valid/RegisterDevicePlugin')
   await page.evaluate(() => localStorage.setItem('_capuid', 'restored-phone'))
+  await page.route('**/Valid/CommunityUserAccessToken', (route) => route.abort(), { times: 2 })
   await forgetCalls(page)
   await page.reload()
   const phone = page.getByRole('textbox', { name: '手機號碼' })
   await expect(phone).toHaveValue(welcome.phone, { timeout: 15_000 })
-  expect(await answers(page, '/v3.33/Valid/synchronizeTablet')).toEqual([200])
+  expect((await answers(page, '/v3.33/Valid/synchronizeTablet')).at(-1)).toBe(200)
   await expect.poll(() => answers(page, tested)).toEqual([200])
   await page.getByRole('dialog', { name: '您已登出' }).getByRole('button').click()
   await page.getByText('略過').click()

@@ -101,7 +101,7 @@ const pushes: Target[] = [
   [['postal', {}, { ComId: community, tab: 'B' }], `/postal/${community}/1`],
   [['Gas', { Id: 41 }, { ComId: community }], `/communityGas/${community}/41`],
   [['BA-alert', { Id: 3 }, { ComId: community }], `/BAalertDetail/${community}/3`],
-  [['BA-alert', { Id: 3 }, { ComId: community, TabletId: 1203 }], '/cloudMachine/AlarmList?tabletId=1203'],
+  [['BA-alert', {}, { ComId: community, TabletId: 1203 }], '/cloudMachine/AlarmList?tabletId=1203'],
   [
     ['UnitOwnerAssembly', { Type: 'Route' }, { Path: 'assemblyDetail', Data: { Assembly: 101 } }],
     '/communityActivity/unitOwnerAssembly/assemblyDetail/101/0',

@@ -115,7 +115,7 @@ test("a card payment on the bank's page settles the bill", async ({ page }) => {
 })
 
 test('a member without a PIN sets one and enters it again before the card page is requested', async ({ page }) => {
-  await startAs(page, 'zhihao', '/#/billDetail/1001')
+  await startAs(page, 'zhihao', '/#/billDetail/1002')
   await payBy(page, '信用卡繳費')
   await press(page, '前往設定')
   await enterPin(page, '設定交易 PIN 碼', '739105')
@@ -123,7 +123,8 @@ test('a member without a PIN sets one and enters it again before the card page i
   await press(page, '確定')
   await enterPin(page, '請輸入交易 PIN 碼', '739105')
   await expect(page.getByText('即將開啟外部付款頁面')).toBeVisible()
-  expect(await calls(page, '/Resident/Bill/1001/Payment')).toEqual([])
+  await expect(page.getByText('手續費：$18')).toBeVisible()
+  expect(await calls(page, '/Resident/Bill/1002/Payment')).toEqual([])
 })
 
 for (const { address, bank, account, amount } of [

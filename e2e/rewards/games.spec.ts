@@ -91,6 +91,7 @@ test('a second address is not called sent if the first one stays', async ({ page
   await answer(page, '確定')
   await currentPage(page).getByPlaceholder('請輸入詳細地址').fill('中山路 1 號')
   isUnreachable = false
+  await page.waitForTimeout(1000) // the form ignores a second tap for a moment
   await press(page, '送出')
   await expect(dialog(page)).toContainText('得獎資訊已經送出過')
   await answer(page, '確定')

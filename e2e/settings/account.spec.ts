@@ -83,7 +83,7 @@ test('a second password is not called set if the first one was', async ({ page }
     await press(page, '確定')
     await sees(page, password === 'Sunny5678' ? '無法確認是否成功' : '這個帳號已經有密碼了')
     await answer(page, '確定')
-    await pause(page)
+    await page.waitForTimeout(1000) // the form ignores a second tap for a moment
   }
   await expect(row(page, '變更密碼')).toBeVisible()
 })

@@ -54,6 +54,7 @@ test('the back key still leaves once web pages have filled the tab’s history',
     await expect(page.frameLocator('iframe').getByText('居家清潔')).toBeVisible()
     await page.goBack()
     await expect(page.locator('iframe')).toHaveCount(0)
+    await page.waitForTimeout(500) // a quicker second tap opens no second page
   }
   await page.goBack()
   await expect(page).toHaveURL('about:blank')

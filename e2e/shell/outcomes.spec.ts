@@ -1,7 +1,7 @@
 import { expect, type Page } from '@playwright/test'
-import { button, currentPage, goBack, inApp, startAs, startWithPushes, tab } from '../app.ts'
-import { order, payWith } from '../homeservice/checkoutSteps.ts'
-import { startCheckout } from '../homeservice/orderSteps.ts'
+import { button, calls, currentPage, forgetCalls, goBack, inApp, startAs, startWithPushes, tab } from '../app.ts'
+import { order } from '../homeservice/checkoutSteps.ts'
+import { addItem, agreeAndGoOn, arriveAt, openStep, startOrder, step } from '../homeservice/orderSteps.ts'
 import { enterPhone } from '../member/steps.ts'
 import { test } from '../test.ts'
 
@@ -43,20 +43,44 @@ test('a link that is followed while a visitor is being registered lets the pass 
   await expect(pass(page)).toBeVisible()
 })
 
-test('an order makes room for a link, and is over once it is placed', async ({ page }) => {
-  await startCheckout(page, 'checkOutCleaning')
-  await payWith(page, '現金')
-  await follow(page, cards)
+test('a push asks before it closes an order in which something is chosen, but not once that is placed', async ({
+  page,
+}) => {
+  const tapPush = async () => {
+    const Details = { FeatureName: 'mCard' }
+    const additionalData = { ...push.additionalData, Details }
+    await page.request.post('/sandbox/pushes', { data: { ...push, additionalData } })
+    await button(page, push.message).click()
+  }
+  const question = page.getByRole('dialog').filter({ hasText: '訂購尚未完成' })
+  await Promise.all([page.waitForResponse('**/sandbox/pushes?*'), startOrder(page, 'orderTowels')])
+  await expect(step(page)).toContainText('純棉小方巾')
+  await tapPush()
   await expect(cardWallet(page)).toBeVisible()
-  await goBack(page)
+
+  await openStep(page, 'serviceOption', 'orderTowels')
+  await addItem(page, '純棉小方巾')
+  await agreeAndGoOn(page)
+  await arriveAt(page, '訂購人資料')
+  await forgetCalls(page)
+  await tapPush()
+  await question.getByRole('button', { name: '留下' }).click()
+  await expect(step(page)).toContainText('純棉小方巾 x 1')
+  expect(await calls(page, '/NotificationBox/ReadNotification')).toEqual([]) // it waits in the message box
+
   await order(page)
   await expect(page.getByRole('dialog', { name: '您的訂單已成立！' })).toBeVisible()
-  await follow(page, cards)
+  await tapPush()
   await expect(cardWallet(page)).toBeVisible()
-  await button(page, '關閉').click() // what has become of the order
-  await goBack(page)
-  await expect(tab(page, '首頁')).toBeInViewport()
   await expect(page.locator('#service-screen')).toBeHidden()
+  expect(await calls(page, '/NotificationBox/ReadNotification')).toHaveLength(1)
+  await button(page, '關閉').click() // what has become of the order
+
+  await openStep(page, 'serviceOption', 'orderTowels')
+  await addItem(page, '純棉小方巾')
+  await follow(page, cards)
+  await question.getByRole('button', { name: '離開並查看' }).click()
+  await expect(cardWallet(page)).toBeVisible()
 })
 
 for (const [step, phone] of [

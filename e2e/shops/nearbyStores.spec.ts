@@ -1,5 +1,5 @@
 import { expect } from '@playwright/test'
-import { currentPage, refuse, settled, startAs, tab, watchIgnoredTaps } from '../app.ts'
+import { currentPage, refuse, settled, startAs, tab } from '../app.ts'
 import { button } from '../community/hubSteps.ts'
 import { holdRequests } from '../payments/steps.ts'
 import { test } from '../test.ts'
@@ -60,10 +60,7 @@ test('a store is shown although the own rating can not be read', async ({ page }
   await startAs(page, 'yijun', '/#/communityStore/communityStoreDetail/5107')
   await expect(currentPage(page).getByText('店家介紹')).toBeVisible()
   await expect(page.getByText('我的評價')).toBeVisible()
-  const ignored = await watchIgnoredTaps(page)
-  await settled(page)
   rating.release()
-  expect(await ignored()).toBeGreaterThan(44) // the page can be left
   await expect(page.getByText('我的評價')).toHaveCount(0)
 })
 

@@ -1,7 +1,7 @@
 import { expect, type Locator, type Page } from '@playwright/test'
 import { currentPage, goBack, inApp, startAs, tab } from '../app.ts'
 import { test } from '../test.ts'
-import { readyForTouch, swipe } from './touch.ts'
+import { swipe } from './touch.ts'
 
 async function swipeDown(title: Locator) {
   const { y } = await title.evaluate((element) => element.getBoundingClientRect().toJSON() as DOMRect)
@@ -20,7 +20,6 @@ test('a swipe or the backdrop closes a sheet, unless it is persistent', async ({
   for (const close of [...ways, () => sheet.getByRole('button', { name: '關閉' }).tap()]) {
     await page.getByRole('button', { name: '副標題、關閉鈕與疊放' }).tap()
     await expect(sheet.getByRole('heading')).toBeFocused()
-    await readyForTouch(page)
     await close()
     await expect(sheet).toBeHidden()
   }

@@ -75,20 +75,26 @@ test('quick taps at different places all count, while a sheet closes or a page s
   await startAs(page, 'yijun')
   await tapInTurn([tab(page, '社區'), tab(page, '錢包'), tab(page, '個人')])
   await expect(tab(page, '個人')).toHaveAttribute('aria-current', 'page')
+
+  await startAs(page, 'visitor', '/#/guideline/input')
+  const fourStars = page.getByRole('radio', { name: '4 顆星' })
+  await fourStars.click({ trial: true })
+  const { x = 0, y = 0, width = 0 } = (await fourStars.boundingBox()) ?? {}
+  for (const side of [-8, 8]) await page.touchscreen.tap(x + width + side, y + width / 2)
+  await expect(page.getByRole('radio', { name: '5 顆星' })).toBeChecked()
 })
 
-test('a tap on a page that still slides in counts once it stands', async ({ page }) => {
+test('the back button can be tapped again soon after the page before has slid in', async ({ page }) => {
   await startAs(page, 'yijun', '/#/announcement/announcementList/18030501')
-  const next = page.getByText('管理室服務時間') // the page in front hides its role
-  await doubleTap(button(page, '本週六清洗水塔'))
+  await button(page, '本週六清洗水塔').tap()
   await expect(page.getByText('儲水須知')).toBeVisible()
   await settled(page)
-  const { x = 0, y = 0, width = 0, height = 0 } = (await next.boundingBox()) ?? {}
-  const slide = page.waitForFunction(() => document.querySelector('.router-transition-backward'))
-  await currentPage(page).getByRole('button', { name: '返回' }).tap()
-  await slide
-  await page.touchscreen.tap(x + width / 2, y + height / 2)
-  await expect(page.getByText('夜間請按對講機')).toBeVisible()
+  const { x = 0, y = 0 } = (await currentPage(page).getByRole('button', { name: '返回' }).boundingBox()) ?? {}
+  await page.touchscreen.tap(x + 24, y + 24)
+  await page.waitForFunction(() => !document.querySelector('.router-transition'))
+  await page.waitForTimeout(200)
+  await page.touchscreen.tap(x + 24, y + 24)
+  await expect(tab(page, '首頁')).toHaveAttribute('aria-current', 'page')
 })
 
 test('a second tap on the back button opens nothing on the home page', async ({ page }) => {
@@ -139,32 +145,18 @@ test('a tap presses nothing that has come under the finger before it is lifted',
   await expect(page.getByRole('dialog')).toHaveCount(0)
 })
 
-test('a sheet that opens behind a spinner still ignores the second tap', async ({ page }) => {
-  await startAs(page, 'visitor', '/#/guideline/Button')
-  const opener = button(page, '副標題、關閉鈕與疊放')
-  await opener.evaluate((element) => (element.id = 'opener'))
-  const isGuarded = await inApp(page, async () => {
-    const { showSpinner, hideSpinner } = await import('@/device/dialogs/spinner')
-    showSpinner()
-    while (!document.querySelector('.device-spinner[open]')) await new Promise(requestAnimationFrame)
-    document.getElementById('opener')?.click()
-    while (!document.querySelector('.sheet-modal.modal-in')) await new Promise(requestAnimationFrame)
-    hideSpinner()
-    while (document.querySelector('.device-spinner[open]')) await new Promise(requestAnimationFrame)
-    return document.querySelector('body > .tap-cover') !== null
-  })
-  expect(isGuarded).toBe(true)
-})
-
 test('a question that comes by itself is not answered by a tap that was meant for the page', async ({ page }) => {
   await startAs(page, 'visitor', '/#/guideline/Button')
-  const tapped = await inApp(page, async () => {
-    void (await import('@/shell/dialogs/dialogs')).$confirm('要繼續嗎？')
-    while (!document.querySelector('dialog[open] button')) await new Promise(requestAnimationFrame)
-    const buttons = [...document.querySelectorAll('dialog[open] button')].map((each) => each.getBoundingClientRect())
-    return buttons.map(({ x, y }) => document.elementFromPoint(x + 20, y + 20)?.className)
-  })
-  expect(tapped).toEqual(['tap-cover', 'tap-cover'])
+  await page.addStyleTag({ content: '.device-modal > * { animation-duration: 2s !important }' })
+  await inApp(page, async () => void (await import('@/shell/dialogs/dialogs')).$confirm('要繼續嗎？'))
+  const question = page.getByRole('dialog')
+  const answer = question.getByRole('button').last()
+  const { x = 0, y = 0 } = (await answer.boundingBox()) ?? {}
+  await page.touchscreen.tap(x + 20, y + 20)
+  await page.waitForTimeout(500)
+  await expect(question).toBeVisible()
+  await answer.tap()
+  await expect(question).toBeHidden()
 })
 
 test('a keyboard answers a question at once', async ({ page }) => {

@@ -1,13 +1,9 @@
-import { expect, type Locator, type Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 
 type Point = [x: number, y: number]
 
-/** Waits until touches count, for those that don't go through a locator: the app ignores a double tap's second. */
-export const readyForTouch = (page: Page) => expect(page.locator('.tap-cover')).toHaveCount(0)
-
 /** Drags one finger across the screen with real touch events. */
 export async function swipe(page: Page, [fromX, fromY]: Point, [toX, toY]: Point) {
-  await readyForTouch(page)
   const devTools = await page.context().newCDPSession(page)
   const steps = 8
   for (let step = 0; step <= steps; step++)
@@ -47,7 +43,7 @@ export async function tapInTurn(controls: Locator[]) {
 export async function tapOverlapping(controls: Locator[]) {
   const page = controls[0]?.page()
   if (!page) return
-  await readyForTouch(page)
+  await controls[0]?.click({ trial: true }) // waits until it stands still
   const screen = await page.context().newCDPSession(page)
   let fingers: { id: number; x: number; y: number }[] = []
   for (const [id, control] of controls.entries()) {

@@ -123,8 +123,7 @@ const visitAll = (page: Page, samples: Sample[], patience: number) =>
     page,
     async ({ samples, patience }) => {
       const { prepareSample, openSample } = await import('@/sampleAddresses')
-      const { closeScreens, serviceScreenClose } = await import('@/shell/router/screens')
-      const store = (await import('@/backend/store/appStore')).useAppStore()
+      const { closeScreens } = await import('@/shell/router/screens')
       const { routerOf } = await import('@/shell/router/views')
       for (const { address, view, prepare } of samples) {
         const start = performance.now()
@@ -133,7 +132,6 @@ const visitAll = (page: Page, samples: Sample[], patience: number) =>
         await openSample(address, view, props)
         do await new Promise((resolve) => setTimeout(resolve, 16))
         while ((tracer.pendingRequests || !routerOf('main').allowPageChange) && performance.now() - start < patience)
-        if (store.servicePageOpen) serviceScreenClose()
         await closeScreens()
       }
     },

@@ -163,9 +163,8 @@ export class Walker {
   async #leavePage() {
     const { page } = this
     await inApp(page, async () => {
-      const { closeScreens, serviceScreenClose } = await import('@/shell/router/screens')
+      const { closeScreens } = await import('@/shell/router/screens')
       const { routerOf } = await import('@/shell/router/views')
-      if ((await import('@/backend/store/appStore')).useAppStore().servicePageOpen) serviceScreenClose()
       await closeScreens()
       routerOf('main').navigate('/emptypage/', { reloadAll: true, animate: false })
     })

@@ -148,8 +148,6 @@ export function createMessages() {
 const record = (value: unknown) =>
   typeof value === 'object' && value !== null ? (value as Record<string, unknown>) : {}
 
-const boxes: Record<string, Box> = { Default: 'News', Discussion: 'Sharings' }
-
 /** A push about a feature also lands in the message box, and names its message there. */
 export function keepPush<Push extends object>(messages: Message[], push: Push, phone?: string): Push {
   const { title = '', message = '', additionalData } = push as Record<string, unknown>
@@ -158,7 +156,7 @@ export function keepPush<Push extends object>(messages: Message[], push: Push, p
   const id = Math.max(...messages.map((known) => known.id)) + 1
   messages.unshift({
     id,
-    box: boxes[data.FeatureName] ?? 'Notices',
+    box: data.FeatureName === 'Default' ? 'News' : 'Notices',
     phone,
     pushedAt: Date.now(),
     title: String(title),

@@ -106,7 +106,7 @@ function sender({ base, timeout, patches, versionless }: Host<string>, caller: C
       if (!(failure instanceof ApiFailure)) throw failure
       checkOwner()
       if (call.renews === false || !renewsAfter?.(failure)) throw failure
-      if (token.read() === sent) await renew() // or another request has renewed it meanwhile
+      if ([sent, ''].includes(token.read())) await renew() // or another request has renewed it meanwhile
       return sendWithHeaders<T>(call, startTime)
     })
   }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { isSameContent, joinTexts } from './data'
+import { isSameContent, joinTexts, sum } from './data'
 
 it.each([
   [['晴川苑', 'B 棟'], '晴川苑 - B 棟'],
@@ -16,3 +16,5 @@ it.each([
   [{ a: undefined }, { b: undefined }, false],
   [new Map([[1, 'a']]), new Map([[1, 'b']]), false],
 ])('compares %j with %j by content', (a, b, isSame) => expect(isSameContent(a, b)).toBe(isSame))
+
+it('adds fractions without a remainder, also as text', () => expect(sum([100.1, '200.2', null])).toBe(300.3))

@@ -33,9 +33,9 @@ export const recordsOf = <T extends object>(list: SentList<T>) =>
 export const joinTexts = (texts: (string | number | null | undefined)[], separator = ' ') =>
   texts.filter((text) => (text ?? '') !== '').join(separator)
 
-/** Hosts send some amounts as text, which "+" would join. */
+/** Hosts send some amounts as text, which "+" would join. And 0.1 + 0.2 is 0.30000000000000004. */
 export const sum = (amounts: readonly (number | string | null | undefined)[]) =>
-  amounts.reduce<number>((total, amount) => total + (Number(amount) || 0), 0)
+  Math.round(amounts.reduce<number>((total, amount) => total + (Number(amount) || 0), 0) * 1e6) / 1e6
 
 export const $checkArrayValueInArray = <T>(a: T[], b: T[]) => a.some((value) => b.includes(value))
 

@@ -30,7 +30,7 @@ it.each([
 )
 
 it('groups numbers and caps counts', () => {
-  expect(['1234567', 1234.5, 'x', null].map(formatThousands)).toEqual(['1,234,567', '1234.5', '0', '0'])
+  expect(['1234567', 1234.5678, 'x', null].map(formatThousands)).toEqual(['1,234,567', '1,234.5678', '0', '0'])
   expect([1234567, 2856.6, -1200].map($priceFormat)).toEqual(['1,234,567', '2,856.6', '-1,200'])
   expect([9999, 10000, 'x'].map((count) => formatCountCapped(count))).toEqual(['9,999', '9,999+', '0'])
 })

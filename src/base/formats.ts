@@ -4,7 +4,7 @@ const group = (digits: string) => digits.replace(/\d(?=(\d{3})+$)/g, '$&,')
 
 export const $priceFormat = (amount: number) => String(amount).replace(/^-?\d+/, group)
 
-export const formatThousands = (value: unknown) => group(String(Number(value) || 0))
+export const formatThousands = (value: unknown) => $priceFormat(Number(value) || 0)
 
 /** Formats a point balance; above the cap it shows as "9,999+". */
 export const formatCountCapped = (value: unknown, cap = 9999) =>

@@ -1,3 +1,4 @@
+import { flushPromises } from '@vue/test-utils'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { $getLocalStorageControl, updateDeviceRecord } from '@/base/deviceRecord'
 import { onAppEvent } from '@/base/events'
@@ -134,10 +135,20 @@ describe('the households', () => {
     expect(records.filter((key) => localStorage.getItem(key))).toEqual([])
   })
 
-  it('stay with the former device code when the server no longer knows the session', async () => {
+  it('stay with the former device code when the server no longer knows the session, whatever else fails', async () => {
     const answers = [lose, () => refused(401000)]
-    fakeBackEnd({ [leave]: () => answers.shift()?.() ?? lose(), ValidDevice: () => success({ DeviceSn: 'new' }) })
+    updateDeviceRecord({ AuthorizationToken: 'of-former' })
+    const { to } = fakeBackEnd({
+      [leave]: () => answers.shift()?.() ?? lose(),
+      ValidDevice: () => success({ DeviceSn: 'new' }),
+      CommunityUserAccessToken: () => refused(500000, 502),
+      GetUserCommunityList: ({ headers }) =>
+        headers.harvoauth?.endsWith('of-former') ? success([live]) : refused(401000),
+    })
     expect(await logout(true)).toBe(true)
+    const asked = to('GetUserCommunityList').length
+    await vi.waitFor(() => expect(to('GetUserCommunityList').length).toBeGreaterThan(asked))
+    await flushPromises()
     expect([store.loginType, store.comInfo, code()]).toEqual([0, [], 'new'])
   })
 

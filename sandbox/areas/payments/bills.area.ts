@@ -52,7 +52,7 @@ const cardPage = site(`${import.meta.dirname}/card-page.html`, '信用卡繳費'
     body: { Id: 'text' },
     answer({ world, text }) {
       const bill = findBill(world, text('Id'))
-      return { ...summaryOf(world, bill), Amount: Math.max(owedOf(bill), 0) }
+      return { ...summaryOf(world, bill), Amount: Math.max(owedOf(bill), 0) + (bill.ways.card ?? 0) }
     },
   },
   {

@@ -74,7 +74,12 @@ export const billsIn = defineData(() => [
     ownNotice: '本期含 B3 車位 112 號的清潔費。',
   }),
   bill(2001, 801, 18, { notice: 'A 棟自本期起改由銀行代收管理費。' }),
-  bill(1002, 1203, 9, { title: '本季機車位租金', items: { 機車位租金: 900 }, ways: withoutFees, isMarked: true }),
+  bill(1002, 1203, 9, {
+    title: '本季機車位租金',
+    items: { 機車位租金: 900 },
+    ways: { ...withoutFees, card: 18 },
+    isMarked: true,
+  }),
   bill(1003, 1203, -13, { receipts: [paid('cash', 1000, -20)] }),
   bill(2002, 801, 30, {
     title: '電梯更新基金（第 2 期）',

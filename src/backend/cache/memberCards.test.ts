@@ -40,7 +40,8 @@ const card = (family_card_id: number, card_id: number | string, member_code: str
   ...change,
 })
 const serve = (...CardList: unknown[]) => fakeBackEnd({ GetCardList: () => success({ CardList }) })
-beforeEach(() => storeMembership({ loginType: 0 }))
+const claims = btoa(JSON.stringify({ ServiceAccountAId: 'yijun' }))
+beforeEach(() => storeMembership({ loginType: 3, AccessToken: `head.${claims}.signature` }))
 
 const kept = () => readStore<{ member_code: string }>('member_code', 'memberCardList', '', 'order by member_code')
 
@@ -88,10 +89,15 @@ describe('member cards', () => {
     expect(await kept()).toEqual([{ member_code: 'old' }])
   })
 
+  it('of a former member do not reach a visitor, for whom the host may still take that member', async () => {
+    storeMembership({ loginType: 0 })
+    serve(card(1, 7, 'personal'), card(2, 7, 'household', { personal: 0, tablet_id: 1203 }))
+    await cardGetCardList()
+    expect(await kept()).toEqual([{ member_code: 'household' }])
+  })
+
   it('of a member who signs out meanwhile are not kept', async () => {
-    const claims = btoa(JSON.stringify({ ServiceAccountAId: 'yijun' }))
-    storeMembership({ loginType: 3, AccessToken: `head.${claims}.signature` })
-    const answers = [[card(1, 7, 'yijun')], [card(2, 7, 'household')]]
+    const answers = [[card(1, 7, 'yijun', { personal: 0 })], [card(2, 7, 'household', { personal: 0 })]]
     fakeBackEnd({
       GetCardList() {
         storeMembership({ loginType: 0 })

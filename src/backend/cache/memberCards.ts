@@ -102,7 +102,8 @@ export async function cardGetCardList(): Promise<MemberCard[] | undefined> {
     // The member changed during the request, so these cards are the previous member's.
     if (memberId() !== member) return await cardGetCardList()
     if (Data?.CardList === undefined) return undefined
-    await keepCards(listOf(Data.CardList))
+    // The host may still take a visitor's phone for the former member's.
+    await keepCards(listOf(Data.CardList).filter(({ personal }) => !personal || member !== null))
     const cards = await readCards()
     void showOnHomeScreen(cards)
     return cards

@@ -1,64 +1,58 @@
 import { watch } from 'vue'
 import { parseRecord, storePlain } from '@/base/storage'
-import { evChargingActiveObjects, getEvChargingOrdersById, type ChargingActiveObjects } from '../endpoints/charging'
-import { askHost, dataOf, rethrow } from '../http'
+import { evChargingActiveObjects, getEvChargingOrdersById } from '../endpoints/charging'
+import { askHost, dataOf, rethrow, type Id } from '../http'
 import { memberState, shared } from '../store/state'
 import { day } from './sent'
 
-/** The member's charge, from when its start is sent until it has ended. The server lists it late and drops it early. */
-interface RunningCharge extends Partial<NonNullable<ChargingActiveObjects['Order']>> {
-  /** Its start was sent, and the server hasn't said that it charges. */
-  isStarting?: boolean
-  /** When its start was sent, or the server stopped listing it. Undefined while it is listed. */
-  unlistedSince?: number
+/** A start that was sent, until the server lists the charge. */
+interface ChargeStart {
+  sentAt: number
+  /** Unknown until the server has accepted it. */
+  OrderId?: Id
 }
 
 const key = 'chargeOrder'
 
-export const useRunningCharge = shared(() => {
-  const [order, setOrder] = memberState<RunningCharge | undefined>(undefined)
-  setOrder(parseRecord<RunningCharge>(localStorage.getItem(key)) ?? undefined)
-  function keep(charge?: RunningCharge) {
-    if (!charge) return localStorage.removeItem(key)
-    const { OrderId, isStarting, unlistedSince } = charge
-    storePlain(key, { OrderId, isStarting, unlistedSince })
-  }
-  watch(order, keep, { flush: 'sync' })
-  return { order, setOrder }
+export const useChargeStart = shared(() => {
+  const [start, setStart] = memberState<ChargeStart | undefined>(undefined)
+  setStart(parseRecord<ChargeStart>(localStorage.getItem(key)) ?? undefined)
+  watch(start, (sent) => (sent ? storePlain(key, sent) : localStorage.removeItem(key)), { flush: 'sync' })
+  return { start, setStart }
 })
 
-/** For how long a charge can be missing from the server's list. */
-const longestGap = 5 * 60_000
+/** For how long a charger can take to start. */
+const longestStart = 5 * 60_000
 
 /** `Status` of an order: 3 charging, 4 stopping, 5 stopped but still plugged in. Higher ones have ended without a record. */
-const finished = 6
+const [charging, finished] = [3, 6]
 
-/** What became of a charge that the server doesn't list. */
-export type Unlisted = 'starting' | 'notStarted' | 'running' | 'finished'
+/** What has become of a charge that the server doesn't list. */
+export type Unlisted = 'starting' | 'notStarted' | 'running'
 
-function judge({ isStarting, unlistedSince = 0 }: RunningCharge, status: number): Unlisted | undefined {
-  const gap = Date.now() - unlistedSince
-  if (status === finished) return 'finished'
-  if (isStarting && gap < longestGap && status < finished) return 'starting'
-  if (isStarting) return gap < day ? 'notStarted' : undefined
-  return gap < longestGap && status && status < finished ? 'running' : undefined
+function judge(status: number, age: number): Unlisted | undefined {
+  if (status >= charging && status < finished) return 'running'
+  if (status === finished || age > day) return undefined
+  return status < charging && age < longestStart ? 'starting' : 'notStarted'
 }
 
-/** Reads the member's charge. Keep the `order` in `useRunningCharge`, if the answer still counts. */
-export async function readCharge() {
+/**
+ * Reads the member's charge. The server lists it late and drops it early, so it is also asked for the order that the page
+ * has `shown`, or that was started last.
+ */
+export async function readCharge(shown?: Id) {
   const active = (await evChargingActiveObjects()).Data ?? {}
-  const known = useRunningCharge().order
-  if (active.Order || !known) return { active, order: active.Order }
+  const { start } = useChargeStart()
+  const age = Date.now() - (start?.sentAt ?? 0)
+  if (active.Order || (shown === undefined && age > day)) return { active }
+  const OrderId = shown ?? start?.OrderId
   const status =
-    known.OrderId === undefined
+    OrderId === undefined
       ? 0
-      : await askHost(getEvChargingOrdersById(known.OrderId).then(dataOf), {
+      : await askHost(getEvChargingOrdersById(OrderId).then(dataOf), {
           yes: ({ Status }) => Status,
           no: () => 0,
           unknown: rethrow,
         })
-  const isStarting = known.isStarting && (status < 3 || status > finished)
-  const order: RunningCharge = { ...known, isStarting, unlistedSince: known.unlistedSince ?? Date.now() }
-  const unlisted = judge(order, status)
-  return { active, order: unlisted && order, unlisted }
+  return { active, OrderId, unlisted: judge(status, age), isFinished: status === finished }
 }

@@ -126,6 +126,6 @@ export const votingGetVotingComments = (query: Ballot & { deviceCode: string; 'p
 export const votingInsertVotingComment = (body: Household & { UserName: string; Message: string }) =>
   member.post('/Voting/InsertVotingComment', body)
 export const votingUpdateVotingComment = (body: Household & { CommentID: Id; Message: string }) =>
-  member.put('/Voting/UpdateVotingComment', body)
+  member.put('/Voting/UpdateVotingComment', body, { resends: true })
 export const votingDeleteVotingComment = (body: Household & { CommentID: Id }) =>
   member.delete('/Voting/DeleteVotingComment', body)

@@ -10,11 +10,12 @@ import {
 } from '../endpoints/alerts'
 import { askHost, dataOf, rethrow, type Id } from '../http'
 import type { CommunityInfo } from '../records/households'
+import { clockError } from '../session/membership'
 import type { CommunityEntry } from '../store/communities'
 
 /** An open alarm: of a household if it has a `tabletId`, otherwise of a community's device. */
 export interface OpenAlarm {
-  /** Tells a new alarm from one that has been seen, also at the same place. */
+  /** Tells alarms apart, also at the same place. */
   key: string
   comId: string
   tabletId?: Id
@@ -35,6 +36,8 @@ export interface OpenAlarm {
   heardAt?: number
   /** The push that has told of it since the app was started. */
   push?: PushNotification
+  /** Somebody has closed its notice or opened its page, and no push has come since. */
+  isAcknowledged?: boolean
 }
 
 type EventOf<Kind extends keyof HotAlarms> = NonNullable<NonNullable<HotAlarms[Kind]>['Event']>
@@ -109,7 +112,8 @@ export const forHomePage = (alarms: OpenAlarm[]) =>
 /** Some alarms are never closed. They interrupt nobody for longer than this. */
 const longestNews = 24 * 3600_000
 
-export const isRecent = ({ time, heardAt = timeOf(time) }: OpenAlarm) => !(Date.now() - heardAt > longestNews)
+export const isRecent = ({ time, heardAt = timeOf(time) + clockError() }: OpenAlarm) =>
+  !(Date.now() - heardAt > longestNews)
 
 /** Lesser alarms, such as an empty battery, aren't warned of, and the host may leave them out of its counts. */
 export const isUrgent = ({ TagLevel }: { TagLevel: number }) => TagLevel >= 3
@@ -121,7 +125,7 @@ export function pushedAlarm(push: PushNotification): OpenAlarm | null {
   const { ComId, TabletId, TagLevel } = (Details ?? {}) as Partial<Record<string, Id>>
   const level = Number(TagLevel) || 0
   if (level && !isUrgent({ TagLevel: level })) return null
-  const key = joinTexts([TabletId && 'push', id])
+  const key = joinTexts([TabletId && 'push', id || Math.random()])
   const time = foreground ? new Date().toISOString() : '' // a tapped notification may be hours old
   const place = { comId: joinTexts([ComId]), tabletId: TabletId }
   return { key, ...place, id, community: title, what: message, level, time, heardAt: Date.now(), push }
@@ -134,11 +138,12 @@ const timeToList = 2 * 60_000
 export const isStillMissing = ({ key, heardAt = 0 }: OpenAlarm, listed: OpenAlarm[]) =>
   Date.now() - heardAt < timeToList && !listed.some((alarm) => alarm.key === key)
 
-/** The notice of an alarm keeps the words of its push when the host lists it. */
-export const withPushes = (listed: OpenAlarm[], known: OpenAlarm[]) =>
+/** Adds what only this phone knows about the alarms that a host lists. Whoever has acknowledged a later one knows them. */
+export const withKnown = (listed: OpenAlarm[], known: OpenAlarm[]) =>
   listed.map((alarm) => {
-    const { push, heardAt } = known.find((other) => other.push && other.key === alarm.key) ?? {}
-    return { ...alarm, push, heardAt }
+    const same = known.find(({ key }) => key === alarm.key)
+    const later = known.find((other) => sourceOf(other) === sourceOf(alarm) && timeOf(other.time) > timeOf(alarm.time))
+    return { ...alarm, push: same?.push, heardAt: same?.heardAt, isAcknowledged: (same ?? later)?.isAcknowledged }
   })
 
 /** Also of alarms that are over. */
@@ -147,7 +152,8 @@ const MaxCount = 50
 /** By which key and time the host lists an announced alarm, and whether it is over. */
 type Identity = Pick<OpenAlarm, 'key' | 'time'> & { isOver: boolean }
 
-async function identify({ key, comId, tabletId, id = '' }: OpenAlarm): Promise<Identity | undefined> {
+async function identify({ key, comId, tabletId, id }: OpenAlarm): Promise<Identity | undefined> {
+  if (!id) return undefined
   if (!tabletId) {
     const { StageType, CreatedTime: time } = dataOf(await baAlertCommunityEventById(comId, id))
     return { key, time, isOver: StageType > 1 }

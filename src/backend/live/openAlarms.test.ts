@@ -216,7 +216,7 @@ it.each([
   },
 )
 
-it("leaves out a household's alarms for another member, who hasn't seen the others", async () => {
+it("leaves out a household's alarms for another member, to whom the others are news", async () => {
   const door = { ...fire, Id: 1, TabletId: 3, TagLevel: 3, TagName: '大門', CreatedTime: new Date().toISOString() }
   const fireNow = { ...fire, CreatedTime: door.CreatedTime }
   fakeBackEnd({ [path]: () => success({ PrivateBAAlert: { Event: door }, PublicBAAlert: { Event: fireNow } }) })
@@ -232,12 +232,12 @@ it("leaves out a household's alarms for another member, who hasn't seen the othe
   await signIn('first')
   alarms.follow()
   await alarms.read()
-  alarms.markSeen(alarms.unseen.map(({ key }) => key))
+  alarms.acknowledge(() => true)
   fakeBackEnd({ [path]: () => down })
   await signIn()
-  expect([namesOf(alarms).length, alarms.unseen.length]).toEqual([2, 0])
+  expect([namesOf(alarms).length, alarms.news.length]).toEqual([2, 0])
   await signIn('second')
-  expect([namesOf(alarms), alarms.unseen.length]).toEqual([['火警'], 1])
+  expect([namesOf(alarms), alarms.news.length]).toEqual([['火警'], 1])
 })
 
 it('calls nothing calm after an answer that was asked for before the push', async () => {
@@ -319,7 +319,7 @@ it('forgets a slow list of further alarms after a newer answer', async () => {
   expect(namesOf(alarms)).toEqual([])
 })
 
-it('asks nothing in the background, where the app is not seen, and remembers a limited number of seen alarms', async () => {
+it('asks nothing in the background, where the app is not seen', async () => {
   const { sent } = fakeBackEnd({ [path]: () => down })
   const alarms = await start()
   await alarms.read()
@@ -327,8 +327,6 @@ it('asks nothing in the background, where the app is not seen, and remembers a l
   await vi.advanceTimersByTimeAsync(10 * 60_000)
   expect(sent).toHaveLength(1)
   isHidden.mockRestore()
-  alarms.markSeen(Array.from({ length: 10_000 }, (_, index) => `${index}`))
-  expect(localStorage.getItem('openAlarms')?.length).toBeLessThan(10_000)
 })
 
 it('ignores an answer that was asked for before another member has come', async () => {

@@ -14,8 +14,8 @@ import {
   isRecent,
   isStillMissing,
   readOthers,
+  withKnown,
   withOthers,
-  withPushes,
   worstAlarms,
   type OpenAlarm,
 } from './alarmRecords'
@@ -25,18 +25,13 @@ interface Known {
   alarms: OpenAlarm[]
   /** Announced by pushes, and not listed by the host yet. The newest first. */
   pushed: OpenAlarm[]
-  /** The keys of those that the member has seen, also of some that are over. The latest last. */
-  seen: string[]
   /** When the host answered last. */
   time?: number
-  /** Who has seen them, and whose household's they are. */
+  /** Who has acknowledged them, and whose household's they are. */
   member?: ReturnType<typeof memberId>
 }
 
 const storageKey = 'openAlarms'
-
-/** So many are remembered as seen. */
-const longestMemory = 100
 
 /** How long to wait for an answer before the host is asked again; from then on, every minute. */
 const pauses = [3000, 10_000, 30_000]
@@ -50,7 +45,7 @@ export const useOpenAlarms = shared(() => {
   const store = useAppStore()
   /** While nobody knows, the host may list alarms, and pushes may come. */
   const mayHaveHomes = () => communityStatus.value !== 'none'
-  const known = shallowRef<Known>({ alarms: [], pushed: [], seen: [], ...readStored<Known>(storageKey) })
+  const known = shallowRef<Known>({ alarms: [], pushed: [], ...readStored<Known>(storageKey) })
   /** Since the start, and since the last push about an alarm. */
   const isAnswered = ref(false)
   const isUnreachable = ref(false)
@@ -60,12 +55,12 @@ export const useOpenAlarms = shared(() => {
   const list = computed(() => [...forHomePage(known.value.alarms), ...known.value.pushed])
   /** Also those that the home page leaves to other pages. */
   const all = computed(() => [...known.value.pushed, ...known.value.alarms])
-  /** New alarms that nobody has seen, the worst first. */
-  const unseen = computed(() => {
-    const { seen } = known.value
-    const isNews = (alarm: OpenAlarm) => !seen.includes(alarm.key) && isRecent(alarm) && (alarm.push || isChecked.value)
-    return all.value.filter(isNews).sort((a, b) => b.level - a.level)
-  })
+  /** Those that have a notice, the worst first. */
+  const news = computed(() =>
+    all.value
+      .filter((alarm) => !alarm.isAcknowledged && isRecent(alarm) && (alarm.push || isChecked.value))
+      .sort((a, b) => b.level - a.level),
+  )
   /** Told of by a push, while the host may not know of them yet. */
   const unlisted = computed(() => known.value.pushed)
   const isKnown = computed(() => !mayHaveHomes() || isAnswered.value)
@@ -76,15 +71,17 @@ export const useOpenAlarms = shared(() => {
 
   function keep(change: Partial<Known>) {
     const now = { ...known.value, ...change }
-    const isPersonal = now.seen.length > 0 || [...now.alarms, ...now.pushed].some(({ tabletId }) => tabletId)
+    const isPersonal = [...now.alarms, ...now.pushed].some((alarm) => alarm.tabletId || alarm.isAcknowledged)
     known.value = { ...now, member: isPersonal ? (memberId() ?? now.member) : undefined }
     const withoutPush = (name: string, value: unknown) => (name === 'push' ? undefined : value)
     $setLocalStorage(storageKey, JSON.stringify(known.value, withoutPush))
   }
 
-  const seenWith = (keys: string[]) => [...new Set([...known.value.seen, ...keys])].slice(-longestMemory)
-  /** Whoever has seen an alarm needs no notice of it. */
-  const markSeen = (keys: string[]) => keep({ seen: seenWith(keys) })
+  /** Only for what a person does: being on the screen is no sign that somebody has seen an alarm. */
+  function acknowledge(isMeant: (alarm: OpenAlarm) => boolean) {
+    const mark = (alarm: OpenAlarm) => (isMeant(alarm) ? { ...alarm, isAcknowledged: true } : alarm)
+    keep({ alarms: known.value.alarms.map(mark), pushed: known.value.pushed.map(mark) })
+  }
 
   let timer: ReturnType<typeof setTimeout>
   let asked = 0
@@ -114,19 +111,19 @@ export const useOpenAlarms = shared(() => {
       newestAnswer = number
       isUnreachable.value = false
       const worst = worstAlarms(answer)
-      const { alarms: before, seen } = known.value
+      const before = known.value.alarms
       const pushed = known.value.pushed
         .map((push) => ({ ...push, ...identities.get(push.key) }))
         .filter(({ isOver }) => !isOver)
-      const listed = (others: OpenAlarm[]) => withPushes(withOthers(worst, others), [...pushed, ...before])
       const missing = pushed.filter(({ key }) => !worst.some((alarm) => alarm.key === key))
-      const seenAtHost = seen.flatMap((key) => identities.get(key)?.key ?? [])
-      keep({ alarms: listed(before), pushed: missing, seen: seenWith(seenAtHost), time: Date.now() })
+      keep({ alarms: withKnown(withOthers(worst, before), [...pushed, ...before]), pushed: missing, time: Date.now() })
       const others = await readOthers(worst, store.comInfo ?? [], before)
       if (number !== newestAnswer) return
-      keep({ alarms: listed(others) })
+      keep({
+        alarms: withKnown(withOthers(worst, others), all.value),
+        pushed: known.value.pushed.filter((push) => isStillMissing(push, [...worst, ...others])),
+      })
       if (number < awaited) return
-      keep({ pushed: known.value.pushed.filter((push) => isStillMissing(push, [...worst, ...others])) })
       isAnswered.value = isChecked.value = true
       if (number !== asked || known.value.pushed.length) return
       clearTimeout(timer)
@@ -138,15 +135,13 @@ export const useOpenAlarms = shared(() => {
   }
   const read = () => request(pauses)
 
-  /** An alarm has the words of its last push. If they have changed, it is news again. */
+  /** Whatever was known of an alarm, its push is news. */
   function hear(alarm: OpenAlarm) {
-    const { alarms, pushed, seen } = known.value
+    const { alarms, pushed } = known.value
     const isOther = ({ key }: OpenAlarm) => key !== alarm.key
-    const earlier = all.value.find((other) => !isOther(other))?.push
     keep({
-      alarms: withPushes(alarms, [alarm, ...alarms]),
-      pushed: alarms.every(isOther) ? [alarm, ...pushed.filter(isOther)].filter(isLatestOfSource) : pushed,
-      seen: earlier && earlier.message !== alarm.push?.message ? seen.filter((key) => key !== alarm.key) : seen,
+      alarms: withKnown(alarms, [alarm, ...alarms]),
+      pushed: [...(alarms.every(isOther) ? [alarm] : []), ...pushed.filter(isOther)].filter(isLatestOfSource),
     })
   }
 
@@ -159,15 +154,18 @@ export const useOpenAlarms = shared(() => {
   }
 
   /**
-   * Alarms leave this phone with their home, and those of a household also with its member. Nobody else has seen the others.
+   * Alarms leave this phone with their home, and those of a household also with its member. To anybody else, the others are
+   * news.
    */
   function forgetOthersAlarms() {
     const homes = communityStatus.value === 'some' ? store.comInfo?.map(({ id }) => id) : undefined
-    const { alarms, pushed, seen, member } = known.value
+    const { alarms, pushed, member } = known.value
     const isSamePerson = !member || [null, member].includes(memberId())
     const isOurs = ({ comId, tabletId }: OpenAlarm) =>
       (homes?.includes(comId) ?? mayHaveHomes()) && (isSamePerson || !tabletId)
-    keep({ alarms: alarms.filter(isOurs), pushed: pushed.filter(isOurs), seen: isSamePerson ? seen : [] })
+    const ours = (all: OpenAlarm[]) =>
+      all.filter(isOurs).map((alarm) => ({ ...alarm, isAcknowledged: isSamePerson && alarm.isAcknowledged }))
+    keep({ alarms: ours(alarms), pushed: ours(pushed) })
     newestAnswer = ++asked // ignores what was asked before
   }
 
@@ -189,7 +187,7 @@ export const useOpenAlarms = shared(() => {
     list,
     all,
     unlisted,
-    unseen,
+    news,
     readAt,
     isKnown,
     isCalm,
@@ -197,7 +195,7 @@ export const useOpenAlarms = shared(() => {
     outdatedSince,
     read,
     expectAlarm,
-    markSeen,
+    acknowledge,
     follow,
   }
 })

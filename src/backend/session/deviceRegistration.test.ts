@@ -82,12 +82,13 @@ it('a new code comes with its own token, and is made known to the message box be
 
 it('the token of the old code is never used for the new one', async () => {
   let isUp = false
-  const { to } = fakeBackEnd({
+  const { sent, to } = fakeBackEnd({
     [registration]: () => success({ DeviceSn: newCode }),
     [deviceToken]: (call) => (isUp ? tokenOf(call) : refused(500000, 500)),
   })
   await registerDevice('push id')
   await flushPromises()
+  expect(sent.filter(({ headers }) => headers.harvoauth?.includes(old.AuthorizationToken))).toEqual([])
   isUp = true
   await updateLoginDate({ forced: true })
   expect(to('/Device/UpdateUserLoginDate').at(-1)?.headers.harvoauth).toBe(`CommunityUser token of ${newCode}`)

@@ -66,8 +66,8 @@ async function requestCode(registrationId: string) {
   log('ValidDevice result')
   const code = Data?.DeviceSn
   if (!code) return undefined
-  // clearing `time` invalidates the old code's token
-  updateDeviceRecord({ token: registrationId, register: 'yes', device, code, uuid, fcmToken: 'yes', time: '' })
+  const noToken = { AuthorizationToken: '', time: '' } // the old code's would still reach its homes
+  updateDeviceRecord({ token: registrationId, register: 'yes', device, code, uuid, fcmToken: 'yes', ...noToken })
   log('setLocalStorageControl')
   return code
 }

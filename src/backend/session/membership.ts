@@ -45,7 +45,10 @@ export interface Membership extends Partial<MemberTokens> {
   personalInfo?: PersonalInfo | null
 }
 
-export const readMembership = () => readStored<Membership>('Membership')
+/** What couldn't be stored, as when the storage is full. Known until the app ends. */
+let unstored: Membership | null = null
+
+export const readMembership = () => unstored ?? readStored<Membership>('Membership')
 
 /** Doesn't decrypt the record: a visitor's is short, while a member's holds tokens. */
 export const looksSignedIn = () => (localStorage.getItem('Membership')?.length ?? 0) > 100
@@ -53,7 +56,12 @@ export const looksSignedIn = () => (localStorage.getItem('Membership')?.length ?
 export function storeMembership(record: Membership) {
   // The cached profile belongs to the previous sign-in.
   if (record.loginType !== readMembership()?.loginType) localStorage.removeItem('profileInfo')
-  $setLocalStorage('Membership', JSON.stringify(record))
+  unstored = $setLocalStorage('Membership', JSON.stringify(record)) ? null : record
+}
+
+export function removeMembership() {
+  unstored = null
+  localStorage.removeItem('Membership')
 }
 
 /** True for a signed-in member, false for a visitor and without a record. */

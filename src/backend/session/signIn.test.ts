@@ -75,6 +75,7 @@ describe('after an expired session', () => {
   const belongings = ['formerDeviceCode', 'chatDrafts', 'recentUseCards']
   const left = () => [store.comInfo?.length, ...belongings.map((key) => localStorage.getItem(key))]
   const all = [1, ...belongings]
+  const onlyHomes = [1, 'formerDeviceCode', null, null]
   const none = [0, null, null, null]
   const again = vi.fn(() => Promise.resolve({ ...tokens, AccessToken: `${tokenOf('zhihao')}2` }))
   const leave = '/v3/Authentication/Logout'
@@ -116,7 +117,15 @@ describe('after an expired session', () => {
     fakeBackEnd({})
     storeMembership({ loginType: 0 })
     await completeSignIn({ ...tokens, AccessToken: tokenOf('zhihao') })
-    expect(left()).toEqual([1, null, null, null])
+    expect(left()).toEqual(onlyHomes)
+  })
+
+  it('an older Google member, who can only come back with a phone account, finds the homes', async () => {
+    const { to } = fakeBackEnd({})
+    storeMembership({ ...tokens, loginType: 1 })
+    endExpiredSession()
+    await completeSignIn({ ...tokens, AccessToken: tokenOf('her phone account') }, { again })
+    expect([left(), to(leave)]).toEqual([onlyHomes, []])
   })
 })
 
@@ -127,13 +136,15 @@ it('does not replace the member with an answer that has no tokens', async () => 
   expect(readMembership()).toMatchObject(tokens)
 })
 
-it('fails, and leaves the person signed out, when the phone can not keep the record', async () => {
+it('signs in on a phone that can not keep the record, until the session ends', async () => {
   fakeBackEnd({ '/Account/PersonalInfo': () => success({ Name: '林怡君' }) })
   const setItem = () => {
     throw new DOMException('full', 'QuotaExceededError')
   }
   vi.stubGlobal('localStorage', { setItem, getItem: () => null, removeItem: () => undefined })
-  await expect(completeSignIn(tokens)).rejects.toThrow('not kept')
-  expect(store.loginStatus).toBe(false)
+  await completeSignIn(tokens)
+  expect(store.personalInfo?.Name).toBe('林怡君')
+  endExpiredSession()
+  expect([store.loginType, readMembership()]).toEqual([null, null])
   vi.unstubAllGlobals()
 })

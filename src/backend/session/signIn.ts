@@ -50,11 +50,10 @@ export async function completeSignIn(first: MemberTokens, { again, traces, recei
   else closeAllWebPages()
   if (traces?.email) $setLocalStorage('accountMail', traces.email)
   if (traces?.picture) storeText('profile_pic', traces.picture)
+  settleExpiredSession(record)
   storeMembership(record)
-  settleExpiredSession()
   forgetUnbinding()
   await Promise.allSettled([accountPersonalInfo(), profileGetProfileInfo()])
   store.setLoginStatus()
-  // Storage was full, or the back end ended the session immediately.
-  if (!store.loginStatus) throw new Error('The sign-in was not kept')
+  if (!store.loginStatus) throw new Error('The host ended the session immediately')
 }

@@ -5,7 +5,6 @@ import { storeMembership } from './membership'
 import {
   $logout,
   endExpiredSession,
-  formerCodesKey,
   isChargeBack,
   isExpiredMemberBack,
   isExpiredMemberGone,
@@ -16,8 +15,9 @@ vi.mock('@/device/vendors/plusPaySdk', () => ({ plusPaySdk: { clearData: vi.fn()
 
 const store = useAppStore()
 
-const signIn = (id: number) =>
-  storeMembership({ loginType: 3, AccessToken: `.${btoa(JSON.stringify({ ServiceAccountAId: id }))}.` })
+const record = (id: number) =>
+  ({ loginType: 3, AccessToken: `.${btoa(JSON.stringify({ ServiceAccountAId: id }))}.` }) as const
+const signIn = (id: number) => storeMembership(record(id))
 
 it('knows a charge again when the member whose session has expired is back, and nobody else', () => {
   signIn(1)
@@ -39,16 +39,15 @@ it('takes no visitor for a member whose record was unreadable when the session e
   expect([isExpiredMemberBack(), isExpiredMemberGone()]).toEqual([false, false])
 })
 
-it('leaves the homes of a visitor alone once the member whose session had expired has been back', () => {
+it('leaves the drafts of a visitor alone once the member whose session had expired has been back', () => {
   signIn(1)
   endExpiredSession()
+  settleExpiredSession(record(1))
   signIn(1)
-  settleExpiredSession()
   $logout()
-  localStorage.setItem(formerCodesKey, 'DEVICECODE000001')
-  signIn(2)
-  settleExpiredSession()
-  expect(localStorage.getItem(formerCodesKey)).not.toBeNull()
+  localStorage.setItem('chatDrafts', '{}')
+  settleExpiredSession(record(2))
+  expect(localStorage.getItem('chatDrafts')).not.toBeNull()
 })
 
 describe.each([

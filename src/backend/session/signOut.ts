@@ -3,7 +3,7 @@ import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
 import { raiseAppEvent } from '@/base/events'
 import { $decrypt, parseRecord, storePlain, storeText } from '@/base/storage'
 import { plusPaySdk } from '@/device/vendors/plusPaySdk'
-import { memberId, readMembership, storeMembership, type Membership } from './membership'
+import { memberId, readMembership, removeMembership, storeMembership, type Membership } from './membership'
 import { useAdvertisingStore } from '../store/advertising'
 import { useAppStore } from '../store/appStore'
 import { usePlusPayStore } from '../store/plusPay'
@@ -15,7 +15,7 @@ const memberKeys = ['deviceName', 'accountMail', 'ChatAuth', 'profileInfo', 'pro
 export const formerCodesKey = 'formerDeviceCode'
 
 /** These outlive an expired session. Some hold the numbers of member cards. */
-const belongings = ['chatOutbox', 'chatDrafts', 'recentUseCards', 'memberCardsTopList', formerCodesKey]
+const belongings = ['chatOutbox', 'chatDrafts', 'recentUseCards', 'memberCardsTopList']
 
 /** Closes all web pages, also those put aside: the next member would use them in the name of the last user. */
 export function closeAllWebPages() {
@@ -50,6 +50,8 @@ function clearMember() {
  */
 interface ExpiredSession {
   member: string
+  /** Older Google, Facebook and Apple members can only come back with a phone account, whose id is another. */
+  returnsAsAnother: boolean
   wasCharging: boolean
 }
 
@@ -77,9 +79,13 @@ export const isChargeBack = () => Boolean(expired?.wasCharging) && isExpiredMemb
 /** For an expired or revoked session: deletes the sign-in record, so that the app asks for a new sign-in. */
 export function endExpiredSession() {
   raiseAppEvent('sessionExpiring')
-  expired = { member: digestOf(), wasCharging: localStorage.getItem('chargeCard') !== null }
+  expired = {
+    member: digestOf(),
+    returnsAsAnother: readMembership()?.loginType !== 3,
+    wasCharging: localStorage.getItem('chargeCard') !== null,
+  }
   storePlain(expiredKey, expired)
-  localStorage.removeItem('Membership')
+  removeMembership()
   clearMember()
 }
 
@@ -87,7 +93,10 @@ export function endExpiredSession() {
  * Whether the homes on this phone are those of a member whose session has expired, and somebody else is signing in. A
  * visitor who has gone on instead keeps the homes, also when signing in later.
  */
-export const hasHomesOfAnother = (next: Membership) => !readMembership() && isAnother(readExpired()?.member, next)
+export function hasHomesOfAnother(next: Membership) {
+  const session = readExpired()
+  return !readMembership() && !session?.returnsAsAnother && isAnother(session?.member, next)
+}
 
 function dropBelongings() {
   belongings.forEach((key) => localStorage.removeItem(key))
@@ -104,11 +113,13 @@ export function removeMember() {
 export function $logout() {
   removeMember()
   dropBelongings()
+  localStorage.removeItem(formerCodesKey)
 }
 
 /** For a sign-in: what has outlived an expired session is not another member's. */
-export function settleExpiredSession() {
-  if (isAnother(readExpired()?.member)) dropBelongings()
+export function settleExpiredSession(next: Membership) {
+  if (hasHomesOfAnother(next)) localStorage.removeItem(formerCodesKey)
+  if (isAnother(readExpired()?.member, next)) dropBelongings()
   localStorage.removeItem(expiredKey)
 }
 

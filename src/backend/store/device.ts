@@ -8,8 +8,6 @@ type StatusBarStyle = 'default' | 'light'
 /** State of the device and the running app, and its permissions. */
 export function deviceState() {
   const releaseDate = ''
-  const [deviceWidth, setDeviceWidth] = state(0)
-  const [deviceHeight, setDeviceHeight] = state(0)
   const [fontSizeRatio, setFontSizeRatio] = state(100)
   const [brightnessVal, setBrightnessVal] = state<number | null>(null)
   /** 1 online, 0 offline */
@@ -29,10 +27,6 @@ export function deviceState() {
   return {
     version,
     releaseDate,
-    deviceWidth,
-    setDeviceWidth,
-    deviceHeight,
-    setDeviceHeight,
     fontSizeRatio,
     setFontSizeRatio,
     brightnessVal,

@@ -17,13 +17,7 @@ describe('a read of the charge', () => {
     ['charging', 'an order beside its schedule', read({ ...order(3), ...schedule('2024-05-02 08:00:00') }), 'charging'],
     ['idle', 'a schedule for later', read(schedule('2024-05-01 10:00:01')), 'scheduled'],
     ['idle', 'a schedule whose time has come', read(schedule('2024-05-01 10:00:00')), 'starting'],
-    ['stopped', 'the end of the known order', read({}, { unlisted: 'finished' }), 'finished'],
-    [
-      'charging',
-      'the end of a scheduled charge',
-      read(schedule('2024-05-01 09:00:00'), { unlisted: 'finished' }),
-      'finished',
-    ],
+    ['stopped', 'the end of the known order', read({}), 'idle'],
     [
       'unconfirmed',
       'a start that is not listed yet, beside its schedule',

@@ -17,7 +17,6 @@ export type ChargeState =
   | 'expired'
   /** Stopped, but still plugged in: the idle fee grows. */
   | 'stopped'
-  | 'finished'
   | 'stopping'
   | 'scheduled'
   /** The time of the schedule has come, and the charger is about to start. */
@@ -45,7 +44,6 @@ export const chargeStates: Record<ChargeState, Rule> = {
   charging: { readEvery: 60_000 },
   expired: {},
   stopped: { readEvery: 3000 },
-  finished: {},
   stopping: { readEvery: 2000 },
   scheduled: { watchesClock: true },
   starting: { readEvery: 15_000 },
@@ -86,7 +84,6 @@ const scheduleState = (start: string, now: number) => (chargingTime(start) <= no
 function stateAfterRead(state: ChargeState, event: Extract<ChargeEvent, { type: 'read' }>): ChargeState {
   const { unlisted, active } = event
   if (active.Order) return orderStates[active.Order.OrderStatus] ?? state
-  if (unlisted === 'finished') return 'finished'
   if (unlisted === 'running') return hasOrder.includes(state) ? state : 'charging'
   if (unlisted && state === 'unconfirmed') return unlisted === 'starting' ? state : 'notStarted'
   if (active.Schedule) return scheduleState(active.Schedule.StartTime, event.now)

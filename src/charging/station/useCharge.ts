@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef, toRef, watch, type Ref } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { listOf } from '@/base/data'
-import { readCharge, useRunningCharge } from '@/backend/cache/runningCharge'
+import { readCharge, useChargeStart } from '@/backend/cache/runningCharge'
 import {
   evChargingConnectorsInfo,
   type ChargingActiveObjects,
@@ -15,8 +15,8 @@ import { onReloadPages, useLatestRequest } from '@/shell/page/useLoad'
 import { chargeStates, nextState, type ChargeState } from './chargeState'
 
 const clockInterval = 15_000
-/** How often a charge is read that the server doesn't list. */
-const unlistedInterval = 3000
+/** How often a charge is read that was started and that the server doesn't list yet. */
+const startInterval = 3000
 const noAccess = 403003
 
 /** The connector that the member prepares, or has a schedule for. */
@@ -46,14 +46,16 @@ export async function contractModeOf({ connectorSn, contractMode }: Connection) 
 export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId: Id) => void) {
   const store = useAppStore()
   const status = ref<ChargeState>('idle')
-  const order = toRef(useRunningCharge(), 'order')
+  const start = toRef(useChargeStart(), 'start')
+  /** The charge that this page shows. Once it has ended, its record opens, but never that of an earlier charge. */
+  const order = shallowRef<Partial<NonNullable<ChargingActiveObjects['Order']>>>()
   const schedule = shallowRef<ChargingSchedule>()
   const connection = shallowRef<Connection>()
   const isRead = ref(false)
   const isFailing = ref(false)
 
   /** The home page has a card for the charge. */
-  const changeIndexCardStatus = () => store.setChargingCard(order.value !== undefined)
+  const changeIndexCardStatus = () => store.setChargingCard(Boolean(order.value ?? start.value))
 
   function apply(event: Parameters<typeof nextState>[1]) {
     const state = nextState(status.value, event)
@@ -92,21 +94,25 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
       apply({ type: 'signedOut' })
       return Promise.resolve()
     }
-    return request.send(readCharge, ({ active, order: known, unlisted }) => {
+    const shown = order.value
+    const read = () => readCharge(shown?.OrderId)
+    return request.send(read, ({ active, OrderId, unlisted, isFinished }) => {
       isRead.value = true
       isFailing.value = false
       followSchedule(active)
-      const isOver = unlisted === 'finished' || unlisted === 'notStarted'
-      order.value = isOver ? undefined : known
+      const goesOn = unlisted === 'starting' || unlisted === 'running'
+      if (!goesOn) start.value = undefined
+      order.value = active.Order ?? (goesOn ? { ...shown, OrderId } : undefined)
       apply({ type: 'read', active, unlisted, keepsConnection, now: Date.now() })
-      if (unlisted === 'finished' && known?.OrderId !== undefined) onFinished(known.OrderId)
+      if (isFinished && shown?.OrderId !== undefined) onFinished(shown.OrderId)
     })
   }
 
   /** Before a start is sent, so that the home page shows what became of it, also after a restart. */
   function expectStart() {
     request.cancel()
-    order.value = { isStarting: true, unlistedSince: Date.now() }
+    order.value = undefined
+    start.value = { sentAt: Date.now() }
     changeIndexCardStatus()
   }
 
@@ -119,10 +125,9 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
 
   const poll = () => request.waiting.value || void fetchChargingStatus({ keepsConnection: true })
 
-  const isUnlisted = () => order.value?.unlistedSince !== undefined
-  watch([status, isActive, isUnlisted], ([state, active, unlisted], _, onCleanup) => {
+  watch([status, isActive, () => Boolean(start.value)], ([state, active, isStarting], _, onCleanup) => {
     const { watchesClock, ...rule } = chargeStates[state]
-    const readEvery = unlisted ? unlistedInterval : rule.readEvery
+    const readEvery = isStarting ? startInterval : rule.readEvery
     if (!active || !(readEvery ?? watchesClock)) return
     const tick = () => apply({ type: 'clockTicked', start: schedule.value?.StartTime ?? '', now: Date.now() })
     const timer = readEvery ? setInterval(poll, readEvery) : setInterval(tick, clockInterval)
@@ -139,6 +144,7 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
 
   return {
     status,
+    start,
     order,
     schedule,
     connection,

@@ -33,10 +33,10 @@ export function useChargeControls({ charge, connecting, lists, navigation }: Sta
     try {
       // The server starts no second charge for a member, so this may be sent again.
       const { Data } = await postEvChargingOrders(chosen.connectorSn, chosen.tabletId, contractMode)
-      order.value = { ...order.value, OrderId: Data?.OrderId }
+      charge.start.value = { sentAt: Date.now(), OrderId: Data?.OrderId }
       charge.apply({ type: 'startAccepted' })
     } catch (error) {
-      if (!(error instanceof LostWrite)) order.value = undefined
+      if (!(error instanceof LostWrite)) charge.start.value = undefined
       await charge.readAgain()
       if (charge.status.value === 'charging') return // although the answer got lost
       throw error

@@ -191,7 +191,6 @@ export function useConnecting({ charge, lists, isActive, whenLoaded, goRecord, t
   const { run: connect } = useAction(async (connectorSn: string, source: Source) => {
     const isLatest = supersede()
     const isWanted = () => isLatest() && isActive.value
-    if (!store.loginStatus) return showMemberLoginAlert()
     await whileWaiting(whenLoaded())
     if (['charging', 'stopped'].includes(charge.status.value)) return tell(alreadyCharging)
     const checked = await whileWaiting(checkBeforeConnect(connectorSn, source, lists.householdsIn))

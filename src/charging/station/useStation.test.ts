@@ -1,7 +1,6 @@
 import { flushPromises } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { effectScope, ref, type EffectScope } from 'vue'
-import { useRunningCharge } from '@/backend/cache/runningCharge'
 import * as endpoints from '@/backend/endpoints/charging'
 import { getCommunityService } from '@/backend/endpoints/communities'
 import { responseWith } from '@/backend/fakeBackEnd'
@@ -86,11 +85,11 @@ afterEach(() => {
 })
 
 it.each([
-  [2, 'half open', undefined],
-  [1, 'lowered under a charge', { OrderId: 9 }],
-])('keeps the list of stations at step %i, %s, while the page loads', async (step, _, order) => {
-  useRunningCharge().setOrder(order)
-  api.evChargingActiveObjects.mockResolvedValue(order ? orderWith(3) : answer({}))
+  [2, 'half open', false],
+  [1, 'lowered under a charge', true],
+])('keeps the list of stations at step %i, %s, while the page loads', async (step, _, isCharging) => {
+  useAppStore().setChargingCard(isCharging)
+  api.evChargingActiveObjects.mockResolvedValue(isCharging ? orderWith(3) : answer({}))
   const { sheetStep } = create()
   expect(sheetStep.value).toBe(step)
   await comeIn()

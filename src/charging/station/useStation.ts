@@ -1,7 +1,6 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
 import { $sleep } from '@/base/data'
-import { useRunningCharge } from '@/backend/cache/runningCharge'
 import type { Id } from '@/backend/http'
 import { loadPublicConnectors, noRate } from '@/backend/live/publicConnectors'
 import { useAppStore } from '@/backend/store/appStore'
@@ -12,6 +11,7 @@ import { useAction } from '@/shell/page/useAction'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { onBackPage, useBackKey } from '@/shell/router/backKey'
+import { signInFor } from '@/shell/router/screens'
 import { dropQuery } from '@/shell/router/views'
 import { connectorSnOf } from '@/navigation/links/chargerCode'
 import { availabilityInterval } from '../availability'
@@ -39,7 +39,7 @@ export function useStation(query: Partial<Record<string, string>>) {
   const isLoaded = ref(false)
   const pageLoading = ref(true)
   /** Starts where it will most likely stay, so that it doesn't move by itself once the page has loaded. */
-  const sheetStep = ref<SheetStep>(useRunningCharge().order ? 1 : 2)
+  const sheetStep = ref<SheetStep>(store.chargingCard ? 1 : 2)
   const link = shallowRef(query)
 
   const { isInFront, view } = usePageEvents({
@@ -95,14 +95,24 @@ export function useStation(query: Partial<Record<string, string>>) {
   }
   const load = () => (loading = loadAll())
 
-  async function enter() {
-    const { comId, connectorSn } = link.value
+  /** Neither a return to the page nor a rebuilt one does again what the link wanted. */
+  function forgetLink() {
     link.value = {}
-    if (comId ?? connectorSn) dropQuery(view.value)
+    dropQuery(view.value)
+  }
+
+  async function enter() {
     if (navigation.backIfOffline()) return
-    if (comId) void $sleep(500).then(() => (isInFront.value ? goInfo(comId) : undefined))
+    const { comId, connectorSn } = link.value
+    if (comId) {
+      forgetLink()
+      void $sleep(500).then(() => (isInFront.value ? goInfo(comId) : undefined))
+    }
     await (connectorSn ? whileWaiting(load()) : load())
-    if (connectorSn && isActive.value) await connecting.connect(connectorSn, 'scanned')
+    if (!connectorSn || !isActive.value) return
+    forgetLink() // not before: an expired session has closed the page by now, and the sign-in opens it again
+    const connect = () => connecting.connect(connectorSn, 'scanned')
+    await (store.loginStatus ? connect() : signInFor(showMemberLoginAlert, connect))
   }
 
   // After signing in from one of the page's own alerts.

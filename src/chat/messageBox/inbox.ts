@@ -65,6 +65,4 @@ export const firstTab = (counts: Partial<UnreadCounts>) =>
     .sort((a, b) => listKinds[a].rank - listKinds[b].rank)[0] ?? 'notices'
 
 /** Pushes of the feature "Default" are news of the platform. */
-const pushTabs: Record<string, ListTab> = { Default: 'news', Discussion: 'sharings' }
-
-export const tabOfPush = (feature: string) => pushTabs[feature] ?? 'notices'
+export const tabOfPush = (feature: string): ListTab => (feature === 'Default' ? 'news' : 'notices')

@@ -79,3 +79,17 @@ it('reads the lists again after a first try has failed, as when the phone has ju
   await reading
   expect([lists.notices.items.length, lists.notices.failure]).toEqual([2, null])
 })
+
+it('keeps the length of a list that is read again', async () => {
+  const rows = Array.from({ length: 15 }, (_, index) => ({ Id: index, PushingTime: String(20 - index), Message: {} }))
+  fakeBackEnd({
+    '/Visit': () => ({ body: { Notices: rows.slice(0, 10), News: [], Sharings: [] } }),
+    '/LoadNotices': ({ body }) => ({ body: body.includes('"11"') ? rows.slice(10) : rows.slice(0, 10) }),
+  })
+  const { lists, loadAll, reload } = useInbox()
+  await loadAll()
+  await lists.notices.loadMore()
+  expect(lists.notices.items).toHaveLength(15)
+  await reload('notices')
+  expect(lists.notices.items).toHaveLength(15)
+})

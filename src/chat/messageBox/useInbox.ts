@@ -52,10 +52,10 @@ export function useInbox() {
     forget()
   }
 
-  /** Loads a list and the counts again. Until something has loaded, all three lists. */
-  async function reload(tab: ListTab) {
+  /** Reads a list, in its length, and the counts again. Until something has loaded, all three lists. */
+  async function reload(tab: ListTab, how: 'load' | 'reload' = 'reload') {
     if (allLists.every(({ failure, items }) => failure && !items.length)) return loadAll()
-    await Promise.all([lists[tab].load(), refreshNotificationUnreadCount()])
+    await Promise.all([lists[tab][how](), refreshNotificationUnreadCount()])
   }
 
   /** Shows what the host has just done. What was asked for before that is asked for again. */
@@ -64,7 +64,7 @@ export function useInbox() {
     const isOutdated = firstPages !== undefined || list.waiting || list.waitingMore
     list.items = rows
     void refreshNotificationUnreadCount()
-    if (isOutdated) void (firstPages ? loadAll() : list.load())
+    if (isOutdated) void (firstPages ? loadAll('refresh') : list.reload())
   }
 
   const markRead = (tab: ListTab, isMeant: (id: Id) => boolean) =>

@@ -22,7 +22,6 @@ import { useAction } from '@/shell/page/useAction'
 import { onReloadPages } from '@/shell/page/useLoad'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { openWebPage } from '@/shell/webPages'
-import { ignoreTaps } from '@/ui/ignoreTaps'
 import type { ChatBubble } from './bubbles'
 import { startStep } from './startStep'
 import { t } from './texts'
@@ -103,11 +102,9 @@ export function useConsultation(roomId: string, type: string) {
     if (serviceId) tipText.value = (await chatRoomServiceTimes({ serviceId })).Data ?? ''
   }
 
-  /** They are sent by one tap, and push the messages up. */
   async function showCannedMessages(messages: ReturnType<typeof chatRoomConsumerTemplate>) {
     if (!consultationInfo.value?.service_id) return
     cannedMessages.value = listFrom(await messages)
-    ignoreTaps()
   }
 
   async function load() {

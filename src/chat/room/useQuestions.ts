@@ -12,7 +12,6 @@ import { categoryKind, questionsAsSelection, type Category, type Choice } from '
 import { $disconnectionShowToast, $showToast } from '@/shell/dialogs/dialogs'
 import { keepDraft } from '@/shell/forms/keepDraft'
 import { useAction } from '@/shell/page/useAction'
-import { createTapLock } from '@/ui/tapLock'
 import { showToptip } from '@/ui/topTip'
 import { t } from './texts'
 import type { ConsultationInfo } from './useConsultation'
@@ -48,7 +47,6 @@ export function useQuestions(roomId: string, consultationInfo: Readonly<ShallowR
   const { state: draft } = keepDraft(`questions/${roomId}`, () => ({ asked: '', questionList: ref<Category[]>([]) }))
   const { questionList } = draft
   const isOpen = ref(false)
-  const takeTapLock = createTapLock()
 
   function ask(questions: RoomQuestion[]) {
     const asked = JSON.stringify([consultationInfo.value?.order_id, questions])
@@ -81,7 +79,6 @@ export function useQuestions(roomId: string, consultationInfo: Readonly<ShallowR
   /** Sends the answers, or marks what is missing and returns the id of its first question. */
   function confirmSendQuestion() {
     if (!useAppStore().onLineType) return $disconnectionShowToast()
-    if (!takeTapLock(1000)) return
     const incomplete = questionList.value.filter(isIncomplete)
     for (const question of incomplete) question.error = true
     if (!incomplete[0]) return void reply()

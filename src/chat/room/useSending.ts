@@ -12,8 +12,8 @@ import { LostWrite } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { showToast } from '@/device/dialogs/toast'
 import { $disconnectionShowToast, $showToast } from '@/shell/dialogs/dialogs'
+import { oneTap, useAction } from '@/shell/page/useAction'
 import { getPhoto } from '@/shell/photos/choosePhoto'
-import { createTapLock } from '@/ui/tapLock'
 import { isTooLong } from './bubbles'
 import { inOrder } from './inOrder'
 import { addOutgoing, findOutgoing, setOutgoingState, useDraft, type OutgoingMessage } from './outbox'
@@ -79,10 +79,8 @@ export function useSending({ id: roomId, type, cannedMessages, catchUp, onAdded 
     await deliver({ text })
   }
 
-  const takeTapLock = createTapLock()
-  const clickQuickMsg = (text: string) => (takeTapLock(500) ? sendQuickMsg(text) : undefined)
-
-  const sendQuickMsg = (text: string) => (store.onLineType ? deliverText({ text }) : $disconnectionShowToast())
+  /** Ends at once, so that another one can follow. */
+  const { run: clickQuickMsg } = useAction((text: string) => Promise.resolve(void deliverText({ text })), oneTap)
 
   async function deliverText({ id, text }: { id?: number; text: string }) {
     if (cannedMessages.value.includes(text)) void $firebaseLogEvent('聊聊', `罐頭訊息_${text}`)

@@ -1,5 +1,4 @@
 import './modal.css'
-import { ignoreTaps } from '@/ui/ignoreTaps'
 import { openDialogs, placeOnTop } from '@/ui/placeOnTop'
 import { element } from './element'
 import { addBackHandler } from './backStack'
@@ -41,8 +40,6 @@ export function openModal(modal: HTMLDialogElement, onBack: () => void): (keep?:
   )
   if (!modal.isConnected) document.body.append(modal)
   show(modal)
-  const isSpinner = modal.matches('.device-spinner')
-  if (!isSpinner) ignoreTaps()
 
   return (keep = false) => {
     if (signal.aborted) return
@@ -52,7 +49,6 @@ export function openModal(modal: HTMLDialogElement, onBack: () => void): (keep?:
     openDialogs.delete(modal)
     modal.setAttribute('aria-hidden', 'true') // it stays visible while it fades out
     modal.querySelectorAll<HTMLElement>('[popover][data-open]').forEach(placeOnTop) // they outlast the modal
-    if (!isSpinner) ignoreTaps()
     if (!keep) setTimeout(() => modal.remove(), leaveTime)
   }
 }

@@ -7,7 +7,6 @@ import { membershipConfirm } from '@/shell/dialogs/invitations'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
-import { ignoreTaps } from '@/ui/ignoreTaps'
 import type { Favorite, FavoriteSource } from './favoriteSources'
 import { t } from './texts'
 
@@ -34,18 +33,20 @@ export function useFavorites(source: FavoriteSource, onError: () => unknown) {
   const removed = shallowReactive(new WeakSet<Favorite>())
   const isKept = (item: Favorite) => !removed.has(item)
   const flip = (item: Favorite) => removed.delete(item) || removed.add(item)
+  const tappedAt = new WeakMap<Favorite, number>()
 
   async function toggle(item: Favorite) {
     if (!store.onLineType) return $disconnectionShowToast()
     if (!store.loginStatus) return membershipConfirm()
     const keep = !isKept(item)
-    if (keep && item.isWithdrawn) return
+    if (Date.now() - (tappedAt.get(item) ?? 0) < 500 || (keep && item.isWithdrawn)) return
     flip(item)
-    ignoreTaps() // the same button would take it back
+    tappedAt.set(item, Date.now()) // a second tap would take it back
     if (!keep) log('從收藏移除')
     try {
       await item.save(keep)
     } catch (error) {
+      tappedAt.delete(item)
       if (error instanceof LostWrite) return reloadToCheck()
       $showToast(t(keep ? 'Favorites.AddFavorites' : 'Favorites.RemoveFavorites') + t('Favorites.Fail'))
       flip(item)

@@ -2,9 +2,9 @@ import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { $setLocalStorage } from '@/base/storage'
 import type { CodeDiscountInfo } from '@/backend/endpoints/discounts'
-import { consumerGetCommunityInfo } from '@/backend/endpoints/buyers'
+import { consumerGetAddress, consumerGetCommunityInfo } from '@/backend/endpoints/buyers'
 import { invoiceList } from '@/backend/endpoints/invoices'
-import { responseWith } from '@/backend/fakeBackEnd'
+import { fakeBackEnd, responseWith, success } from '@/backend/fakeBackEnd'
 import type { CommunityInfo } from '@/backend/records/households'
 import type { Service } from '@/backend/records/services'
 import { useAppStore } from '@/backend/store/appStore'
@@ -12,9 +12,8 @@ import type { SavedAddress } from '@/backend/store/session'
 import { clearMemberState } from '@/backend/store/state'
 import { aCategory, anItem, aProduct, aSku } from '../parts/itemFixtures'
 import type { OrderData } from '../parts/orderDraft'
-import { useServiceCheckoutStore } from '../serviceCheckoutStore'
 import { createCheckout, type Checkout } from './checkoutState'
-import { loadHouseholds, loadInvoiceDefaults } from './formLoads'
+import { loadHouseholds, loadInvoiceDefaults, loadReceiverDefaults } from './formLoads'
 import { householdsFor } from './households'
 import { getReservationTime } from './summary/reservationTime'
 import { findFaults } from './validation'
@@ -139,12 +138,8 @@ const household = (TabletId: number, HasContactFlag: boolean, PayForContactFlag:
 describe('the home', () => {
   const here = household(1, false, false)
   const upstairs = { ...here, TabletId: 2, TabletNote: '9 樓' }
-  const elsewhere = {
-    ...here,
-    Id: '2',
-    TabletId: 3,
-    CommunityAddressList: [{ City: '', Area: '', Road: '河岸路 2 號' }],
-  }
+  const onTwoStreets = { ...here, CommunityAddressList: [{ City: '', Area: '', Road: '河岸路 2 號' }] }
+  const elsewhere = { ...onTwoStreets, Id: '2', TabletId: 3 }
 
   const at = (address: string): unknown => expect.objectContaining({ address })
 
@@ -152,6 +147,7 @@ describe('the home', () => {
     ['is the only one in the default community', [here, elsewhere], '', at('板橋區公所路 1 號 (8 樓)')],
     ['is asked for among several there', [here, upstairs], '', {}],
     ['is asked for if none is there', [elsewhere], '', {}],
+    ['is asked for if it has entrances on several streets', [onTwoStreets], '', {}],
     ['is that of the order that is repeated', [here, elsewhere], '河岸路 2 號 (8 樓)', at('河岸路 2 號 (8 樓)')],
   ])('%s', async (_, households, Address, expected) => {
     vi.mocked(consumerGetCommunityInfo).mockResolvedValue(responseWith(households))
@@ -161,6 +157,21 @@ describe('the home', () => {
     const checkout = checkOut(covered, { formerReceiver: { ...home, Address } })
     await loadHouseholds(checkout)
     expect(checkout.serviceContact).toEqual(expected)
+  })
+
+  it.each([
+    ['is complete', [here, elsewhere], '板橋區公所路 1 號 (8 樓)'],
+    ['has no flat where there are several', [here, upstairs], '板橋區公所路 1 號'],
+    ['has no street where there are several', [onTwoStreets], ''],
+  ])('fills in for an empty address book, and %s', async (_, households, Address) => {
+    localStorage.removeItem('communityInfo')
+    fakeBackEnd({ GetCommunityInfo: () => success(households) })
+    vi.mocked(consumerGetAddress).mockResolvedValue(responseWith({ ServiceAccountAddressReply: [] }))
+    useAppStore().comInfo = [{ id: '1', default_community: true }] as never
+    const checkout = checkOut()
+    checkout.orderTempData.selectedAddress = null
+    await loadReceiverDefaults(checkout)
+    expect(checkout.receiver).toMatchObject({ PostNumber: '220', City: '新北市', Area: '板橋區', Address })
   })
 })
 
@@ -238,28 +249,24 @@ it("the member's invoice settings don't replace what was typed while they loaded
 })
 
 describe('the receiver', () => {
-  it('is what was typed, else what was typed last time, else the address book', () => {
-    const first = checkOut()
+  it('is what was typed for this order, else the address book', () => {
+    const store = useAppStore()
+    store.setServiceDataIntroData({ service_id: 1, type_id: 1 })
+    const service = store.serviceData.introData as Service
+    const first = checkOut(service)
     first.userInput.receiverName = '王媽媽'
-    first.saveUserInput()
+    first.saveSnapshot()
 
-    const second = checkOut()
+    const second = checkOut(service)
     second.validateInput('receiverName')
     expect(second.receiver).toMatchObject({ Name: '王媽媽', Phone: home.Phone })
+    store.clearServiceDataAllData()
+    second.saveSnapshot() // it slides out
+    expect(checkOut().receiver.Name).toBe('林怡君')
     second.userInput.receiverName = ''
     expect(second.receiver.Name).toBe('')
     second.validateInput('receiverName')
     expect(second.receiver.Name).toBe('林怡君')
-  })
-
-  it('stays in the form once the order exists, though the next one starts afresh', () => {
-    const first = checkOut()
-    first.userInput.receiverDetailedAddress = '中正路 5 號'
-    first.saveUserInput()
-
-    const second = checkOut()
-    useServiceCheckoutStore().clearTempUserInput()
-    expect([second, checkOut()].map(({ receiver }) => receiver.Address)).toEqual(['中正路 5 號', home.Address])
   })
 
   it('of an earlier order without its district is not placed in the default community', () => {

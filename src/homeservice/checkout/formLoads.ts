@@ -1,10 +1,8 @@
 import { listOf } from '@/base/data'
-import { formalName } from '@/base/formats'
 import { readStored } from '@/base/storage'
-import { profileGetProfileInfo } from '@/backend/community/communityList'
+import { readCommunityInfo } from '@/backend/community/communityList'
 import { accountRegisterAddress } from '@/backend/endpoints/account'
 import { consumerGetAddress, consumerGetCommunityInfo } from '@/backend/endpoints/buyers'
-import { regionsGetAreaList } from '@/backend/endpoints/cities'
 import {
   platformConsultationGetContactMethodList,
   platformConsultationGetContactTimeList,
@@ -34,14 +32,16 @@ export async function loadHouseholds(checkout: Checkout) {
   if (!checkout.orderTempData.selectTabletId) chooseUsualHome(checkout, checkout.communityInfo)
 }
 
+const isInDefaultCommunity = ({ Id }: Household) => String(Id) === useAppStore().defaultCommunity?.id
+
 /** Where the order that is repeated went, or else the user's home in the default community. */
 function chooseUsualHome({ orderData, selectCommunity }: Checkout, households: Household[]) {
   const served = households.filter(({ able }) => able)
   for (const home of served)
     for (const street of [null, ...home.CommunityAddressList])
       if (householdAddress(home, street) === orderData.formerReceiver?.Address) return selectCommunity(home, street)
-  const [home, another] = served.filter(({ Id }) => String(Id) === useAppStore().defaultCommunity?.id)
-  if (home && !another) selectCommunity(home) // with several, only the user knows which
+  const [home, another] = served.filter(isInDefaultCommunity)
+  if (home && !another && !home.CommunityAddressList.length) selectCommunity(home) // else only the user knows which
 }
 
 export async function loadPickupFee(checkout: Checkout) {
@@ -53,22 +53,13 @@ const asksForReceiver = (checkout: Checkout) => !checkout.isHouseholdMode && !ch
 
 /** The user's home in the default community, for a user whose address book has no default. */
 async function loadDefaultCommunity(checkout: Checkout) {
-  const community = useAppStore().defaultCommunity
-  if (!community?.cityRegionId) return
-  const [{ plist }, areas] = await Promise.all([
-    profileGetProfileInfo(),
-    regionsGetAreaList({ region_id: community.cityRegionId }),
-  ])
-  const homes = listOf(plist).filter(({ com_id }) => String(com_id) === community.id)
-  const address = homes[0]?.address ?? ''
-  const flat = homes.length === 1 ? homes[0]?.tablet_note : undefined // with several, only the user knows which
-  const [city, area] = [formalName(community.city), community.area ?? '']
-  checkout.currentComInfo = {
-    post_id: areas.find(({ region_id }) => region_id === community.areaRegionId)?.region_post ?? '',
-    city,
-    area,
-    detailedAddress: [address.replace(community.city ?? city, '').replace(area, ''), flat].filter(Boolean).join(' '),
-  }
+  const households = householdsFor(checkout.introData, await readCommunityInfo())
+  const [home, another] = households.filter(isInDefaultCommunity)
+  if (!home) return
+  const { PostalCode: post_id, City: city, Area: area, CommunityAddressList: streets } = home
+  const address = householdAddress({ ...home, TabletNote: another ? '' : home.TabletNote }, null)
+  // Of several homes or streets, only the user knows which.
+  checkout.currentComInfo = { post_id, city, area, detailedAddress: streets.length ? '' : address }
 }
 
 const loadAddressBook = async () => listOf(dataOf(await consumerGetAddress()).ServiceAccountAddressReply)

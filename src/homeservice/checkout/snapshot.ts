@@ -4,6 +4,9 @@ import type { DiscountSnapshot } from '../discounts/couponData'
 import { emptyInvoice, type Invoice } from '../invoice/invoiceRules'
 import type { Street } from './households'
 
+export type Place = Record<'post_id' | 'city' | 'area', string>
+export type TextInput = 'buyerName' | 'receiverName' | 'receiverPhone' | 'receiverDetailedAddress'
+
 /** What the user has entered and chosen on the checkout. */
 export interface CheckoutForm {
   orderConfirmData: {
@@ -15,6 +18,8 @@ export interface CheckoutForm {
     contactTimeList: { Id: number; ContactTime: string; isCheck: boolean }[]
   }
   orderTempData: {
+    /** What was typed about the buyer and the receiver. Holds only the fields that were edited. */
+    userInput: Partial<Record<TextInput, string> & Place>
     /** The entry of the address book that fills the receiver's fields. */
     selectedAddress: SavedAddress | null
     /** The receiver whom the user doesn't want in the address book. */
@@ -50,6 +55,7 @@ export const newForm = (referral: { channel: Id; referrer: string }): CheckoutFo
     contactTimeList: [],
   },
   orderTempData: {
+    userInput: {},
     selectedAddress: null,
     selectTabletId: 0,
     selectedStreet: null,

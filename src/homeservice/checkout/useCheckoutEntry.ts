@@ -6,8 +6,6 @@ import { $disconnectionShowToast } from '@/shell/dialogs/dialogs'
 import { reportIfBug } from '@/shell/page/reportIfBug'
 import type { Failure } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
-import { usePageNavigation } from '@/shell/page/usePageNavigation'
-import { useBackKey } from '@/shell/router/backKey'
 import { serviceScreenClose } from '@/shell/router/screens'
 import { keepOrderOnExpiry } from '../options/keptOrder'
 import type { Checkout } from './checkoutState'
@@ -38,14 +36,12 @@ interface EntryHooks {
 /** Loads what the checkout needs whenever it comes to the front, and keeps its state when it is left. */
 export function useCheckoutEntry(checkout: Checkout, { afterSignIn = () => Promise.resolve() }: EntryHooks = {}) {
   const store = useAppStore()
-  const { back } = usePageNavigation()
   const failure = ref<Failure | null>(null)
   const supersede = latestOnly()
 
   /** The discounts are checked once for each entry, not again on a retry: the user may have removed some since. */
   let areDiscountsDue = true
   let hasJustSignedIn = false
-  let isMember = store.loginStatus
   let hasDiscounts = false
 
   /** Signing in reloads the points, and leaves the other discounts as they were. */
@@ -99,7 +95,7 @@ export function useCheckoutEntry(checkout: Checkout, { afterSignIn = () => Promi
 
   async function enterAsMember() {
     const isCurrent = supersede()
-    hasJustSignedIn = isMember = true
+    hasJustSignedIn = true
     checkout.isReady = false
     checkout.warnings = {}
     const mayOrder = await succeeds(afterSignIn())
@@ -118,7 +114,6 @@ export function useCheckoutEntry(checkout: Checkout, { afterSignIn = () => Promi
   })
   onScopeDispose(supersede)
   keepOrderOnExpiry(isCurrent, () => {
-    checkout.saveUserInput()
     checkout.saveSnapshot()
     return checkout.canClick
   })
@@ -132,20 +127,10 @@ export function useCheckoutEntry(checkout: Checkout, { afterSignIn = () => Promi
       else if (!checkout.isReady) enter()
     },
   )
-  // A visitor may also have signed in on a page that a push has opened.
-  watch(isInFront, (isBack) => {
-    if (isBack && store.loginStatus && !isMember && !store.guestPurchase.isCheckoutPageLogin) void enterAsMember()
-  })
   watch(
     () => store.onLineType,
     (isOnline) => isOnline && failure.value === 'offline' && isInFront.value && fetchData(),
   )
 
-  function serviceBack() {
-    checkout.saveUserInput()
-    back()
-  }
-  useBackKey(serviceBack)
-
-  return { failure, fetchData, serviceBack }
+  return { failure, fetchData }
 }

@@ -1,11 +1,7 @@
-import { computed, reactive, ref, watch } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { useAppStore } from '@/backend/store/appStore'
 import type { SavedAddress } from '@/backend/store/session'
-import { useServiceCheckoutStore } from '../serviceCheckoutStore'
-import type { CheckoutForm } from './snapshot'
-
-export type Place = Record<'post_id' | 'city' | 'area', string>
-export type TextInput = 'buyerName' | 'receiverName' | 'receiverPhone' | 'receiverDetailedAddress'
+import type { CheckoutForm, Place, TextInput } from './snapshot'
 
 const noPlace: Place = { post_id: '', city: '', area: '' }
 const isComplete = (place?: Partial<Place> | null): place is Place =>
@@ -14,16 +10,12 @@ const placeOf = ({ PostNumber, City, Area }: SavedAddress) => ({ post_id: PostNu
 const addressOf = (entry: SavedAddress) => ({ ...placeOf(entry), detailedAddress: entry.Address })
 
 /**
- * The buyer and the receiver. Each value is what the user typed on this visit, else what they typed on the last one,
- * else what the profile, the address book or the default community gives.
+ * The buyer and the receiver. Each value is what the user typed for this order, else what the profile, the address book or
+ * the default community gives.
  */
 export function usePeople(choices: CheckoutForm['orderTempData']) {
   const store = useAppStore()
-  const earlier = useServiceCheckoutStore()
-  /** The store is emptied once the order exists, while the form is still in view. */
-  const lastInput = earlier.tempUserInput
-  /** Holds only the fields that were edited. */
-  const userInput = reactive<Partial<Record<TextInput, string> & Place>>({})
+  const { userInput } = choices
   const currentComInfo = ref<(Place & { detailedAddress: string }) | null>(null)
   /** The street and its district always come from one source. */
   const knownAddress = computed(() =>
@@ -44,10 +36,7 @@ export function usePeople(choices: CheckoutForm['orderTempData']) {
     return fallbacks[field] ?? ''
   }
 
-  function textOf(field: TextInput) {
-    const saved = lastInput[field]
-    return userInput[field] ?? (saved.trim() ? saved : fallbackOf(field))
-  }
+  const textOf = (field: TextInput) => userInput[field] ?? fallbackOf(field)
 
   /** Refills a field that the user has emptied. */
   function validateInput(field: TextInput) {
@@ -55,7 +44,7 @@ export function usePeople(choices: CheckoutForm['orderTempData']) {
   }
 
   const place = computed(() => {
-    const { post_id, city, area } = [userInput, lastInput, knownAddress.value].find(isComplete) ?? noPlace
+    const { post_id, city, area } = [userInput, knownAddress.value].find(isComplete) ?? noPlace
     return { post_id, city, area }
   })
 
@@ -107,12 +96,6 @@ export function usePeople(choices: CheckoutForm['orderTempData']) {
     })
   }
 
-  /** Keeps what was typed for the next visit. */
-  function saveUserInput() {
-    const typed = Object.entries(userInput).filter(([, text]) => text)
-    earlier.setTempUserInput({ ...earlier.tempUserInput, ...Object.fromEntries(typed) })
-  }
-
   return {
     buyer,
     /** The member's profile has another name than the one that was typed. */
@@ -128,6 +111,5 @@ export function usePeople(choices: CheckoutForm['orderTempData']) {
     canSyncInfo,
     syncBuyerInfo,
     selectAddress,
-    saveUserInput,
   }
 }

@@ -37,10 +37,7 @@ export function useValidation(checkout: Checkout) {
     const [first] = faults
     if (!first) return true
     if (first.reason !== 'outOfRegion') tipOverTitle(first.message)
-    else if (await reportRegion()) {
-      checkout.saveUserInput() // the activation can lead so deep that this page is built again
-      open('barcode')
-    }
+    else if (await reportRegion()) open('barcode')
     const section = sectionOf(first.field)
     if (section) checkout.scrollToItem(section)
     return false

@@ -6,23 +6,19 @@ import { $showToast } from '@/shell/dialogs/dialogs'
 import { serviceScreenOpen } from '@/shell/router/screens'
 import { useOrderDraftStore } from '../parts/orderDraft'
 import { orderedService } from '../parts/orderSteps'
-import { useServiceCheckoutStore } from '../serviceCheckoutStore'
 import { t } from './texts'
 
 /** The end of a session drops the order. Returns how to take it up again. */
 function copyOrder() {
   const store = useAppStore()
   const draft = useOrderDraftStore()
-  const form = useServiceCheckoutStore()
   const service = orderedService()
   const { orderData, orderConfirmData } = draft
-  const { tempUserInput } = form
   if (!service || !orderData) return null
   return async () => {
     store.setServiceDataIntroData(service)
     draft.setServiceDataOrderData(orderData)
     draft.setServiceDataOrderConfirmData(orderConfirmData)
-    form.setTempUserInput(tempUserInput)
     const { isPlatformConsultation, platformConsultationId } = orderData
     await serviceScreenOpen('serviceOption', { isPlatformConsultation, platformConsultationId })
     $showToast(t('ServiceOption.OrderKept'))

@@ -42,6 +42,9 @@ function demandOf(category: Category) {
 
 export const isRequired = (category: Category) => demandOf(category).needed > 0
 
+/** Whether something is chosen or typed there. */
+export const isAnswered = (category: Category) => demandOf(category).given > 0
+
 export function isIncomplete(category: Category) {
   const { needed, given } = demandOf(category)
   return given < needed

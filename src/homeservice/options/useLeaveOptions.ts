@@ -14,9 +14,7 @@ import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { useBackKey } from '@/shell/router/backKey'
 import { serviceScreenClose } from '@/shell/router/screens'
-import { createTapLock } from '@/ui/tapLock'
 import { useOrderDraftStore } from '../parts/orderDraft'
-import { useServiceCheckoutStore } from '../serviceCheckoutStore'
 import { countLeaves, recordLeave } from '../winBack/regainData'
 import { useWinBack } from '../winBack/useWinBack'
 import { waitBriefly } from '../winBack/waitBriefly'
@@ -46,7 +44,6 @@ export function useLeaveOptions(
   list: () => Element | null | undefined,
 ) {
   const { back } = usePageNavigation()
-  const takeTapLock = createTapLock()
   const winBack = useWinBack('服務選擇頁', () => service.value)
   const { waiting, send, cancel } = useLatestRequest(confirmAndLeave)
   usePageEvents({ pageBeforeOut: cancel })
@@ -57,10 +54,7 @@ export function useLeaveOptions(
   }
 
   async function confirmAndLeave() {
-    if (await $confirm(t('ServiceOption.LeaveNotSaveAlert'))) {
-      useServiceCheckoutStore().clearTempUserInput()
-      leave()
-    }
+    if (await $confirm(t('ServiceOption.LeaveNotSaveAlert'))) leave()
   }
 
   function offer(ordered: Service, history: MemberHistory | null) {
@@ -96,7 +90,7 @@ export function useLeaveOptions(
   }
 
   function serviceBack() {
-    if (waiting.value || !takeTapLock(1000)) return
+    if (waiting.value) return
     const ordered = service.value
     if (!ordered || isPlatformConsultation || !hasWinBack(ordered)) return confirmAndLeave()
     void send(

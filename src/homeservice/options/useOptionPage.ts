@@ -9,10 +9,12 @@ import {
 import { dataOf } from '@/backend/http'
 import type { Service } from '@/backend/records/services'
 import { useAppStore } from '@/backend/store/appStore'
-import { $disconnectionShowToast, $showToast } from '@/shell/dialogs/dialogs'
+import { $confirm, $disconnectionShowToast, $showToast } from '@/shell/dialogs/dialogs'
 import { useLatestRequest } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
+import { askBeforeClosing } from '@/shell/router/closing'
+import { isOrdering } from '@/shell/router/screens'
 import { tipOverTitle } from '@/ui/topTip'
 import { useOrderDraftStore } from '../parts/orderDraft'
 import { carrierOf, pageAfterOptions, saveToDraft } from '../parts/orderSteps'
@@ -26,7 +28,7 @@ import {
   type Item,
 } from '../parts/selection'
 import { useCart } from './cart/useCart'
-import { canUsePromotion, isIncomplete, minimumSpend, selectCheckbox } from './optionRules'
+import { canUsePromotion, isAnswered, isIncomplete, minimumSpend, selectCheckbox } from './optionRules'
 import { keepOrderOnExpiry } from './keptOrder'
 import { t } from './texts'
 import { useServiceEntry } from './useServiceEntry'
@@ -122,7 +124,6 @@ export function useOptionPage(
 
   const { isCurrent } = usePageEvents({
     pageBeforeIn({ direction }) {
-      cart.everClickAddButLeave = false
       if (direction !== 'backward' || !restoreDraft()) return
       promotions.value = draft.orderData?.optionData?.selectedPromotionData ?? [] // until they are loaded again
       handOver() // drops the surcharges
@@ -136,6 +137,17 @@ export function useOptionPage(
     },
   })
   keepOrderOnExpiry(isCurrent, handOver)
+  // This page stays mounted below the next steps, so it asks for all of them.
+  askBeforeClosing(
+    () =>
+      !isOrdering() ||
+      !categories.value.some(isAnswered) ||
+      $confirm({
+        confirmText: t('ServiceOption.LeaveNotSaveAlert'),
+        confirmButton: t('General.LeaveOrder'),
+        cancelButton: t('General.StayHere'),
+      }),
+  )
 
   /** Marks what is missing, and returns the id of the first element that needs the user's attention. */
   function markMissing() {

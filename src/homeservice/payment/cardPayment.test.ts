@@ -129,12 +129,19 @@ it('stays paid when the payment ends while the leave question is open', async ()
   expect(question?.signal?.aborted).toBe(true) // closes, as it is no longer true
 })
 
-it('opens nothing without a sign-in code or a payment page, also when the refusal has HTTP 200', async () => {
+it('opens nothing without a sign-in code, also when the refusal has HTTP 200', async () => {
   fakeBackEnd({ DovrinGetECToken: () => refused(500000, 200) })
   expect(await pay()).toBe('notStarted')
-  fakeBackEnd({ DovrinGetECToken: () => success({ OneTimeCode: 'code' }), PaymentByCardToken: () => success({}) })
-  expect(await payByCard(payment, { address: (begin) => savedCardAddress(payment, 'guid', begin) })).toBe('notStarted')
   expect(windows).toEqual([])
+})
+
+it.each([
+  ['can be charged', () => success({ PaymentUrl: 'https://bank.example/' }), 'https://bank.example/'],
+  ['has expired', () => refused(400000), cashierAddress(payment)],
+  ['gets no payment page', () => success({}), cashierAddress(payment)],
+])('leads to the right page with a saved card that %s', async (_, PaymentByCardToken, address) => {
+  fakeBackEnd({ PaymentByCardToken })
+  expect(await savedCardAddress(payment, 'guid', vi.fn())).toBe(address)
 })
 
 it('neither charges a saved card nor leaves a window open once the calling page is gone', async () => {

@@ -3,6 +3,7 @@ import { orderPaymentByCardToken } from '@/backend/endpoints/orderPayments'
 import { LostWrite, url } from '@/backend/http'
 import { fetchStorefrontCode } from '@/navigation/browser/disclosure'
 import { $DomainUrlCheck } from '@/navigation/browser/sites'
+import { $showToast } from '@/shell/dialogs/dialogs'
 import { payOnce } from '@/shell/dialogs/sendOnce'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { openCashier } from './cashierWindow'
@@ -20,18 +21,24 @@ const serviceQuery = ({ service }: Payment) => url`serviceId=${service.service_i
 export const cashierAddress = (payment: Payment) =>
   paymentPage(payment) + url`?serviceTitle=${payment.service.service_title}&` + serviceQuery(payment)
 
-/** Starts the charge of a saved card, and returns the page on which it is completed. Without an answer, it may go on. */
+/**
+ * Starts the charge of a saved card, and returns the page on which it is completed. Without an answer, it may go on. A card
+ * that can't be charged, such as an expired one, leads to the cashier.
+ */
 export async function savedCardAddress(payment: Payment, CardGuid: string, begin: () => void) {
   const FrontendRedirectUrl = `${paymentPage(payment)}?appAuth=&${serviceQuery(payment)}`
   const { HashCode } = payment.request
-  const { Data: charge } = await orderPaymentByCardToken({ CardGuid, HashCode, FrontendRedirectUrl }).catch(
-    (error: unknown) => {
-      if (error instanceof LostWrite) begin()
+  try {
+    const { Data: charge } = await orderPaymentByCardToken({ CardGuid, HashCode, FrontendRedirectUrl })
+    if (charge?.PaymentUrl) return charge.PaymentUrl
+  } catch (error) {
+    if (error instanceof LostWrite) {
+      begin()
       throw error
-    },
-  )
-  if (!charge?.PaymentUrl) throw new Error('The charge has no payment page')
-  return charge.PaymentUrl
+    }
+  }
+  if (payment.isWanted()) $showToast(t('ServiceCheckout.SavedCardChargeFail'))
+  return cashierAddress(payment)
 }
 
 /** Undefined for any other site: a bank's page must neither decide the outcome nor get the sign-in code. */

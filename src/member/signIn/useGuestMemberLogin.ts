@@ -1,5 +1,6 @@
 import { shallowRef } from 'vue'
 import type { RestorableHousehold } from '@/backend/records/households'
+import { errorCode } from '@/backend/http'
 import { completeSignIn } from '@/backend/session/signIn'
 import { isShareable, restorableHouseholds } from '@/community/households/restorable'
 import { useBackKey } from '@/shell/router/backKey'
@@ -25,8 +26,14 @@ export function useGuestMemberLogin(phoneNumber = '') {
   const restorable = shallowRef<RestorableHousehold[]>([])
 
   async function memberLogin() {
-    const again = () => signInByPhone(phone, sms.field.text, { retryable: false }) // its refusal asks for a new code
-    await completeSignIn(await again(), { again })
+    const signIn = () => signInByPhone(phone, sms.field.text, { retryable: false }) // its refusal asks for a new code
+    const tokens = await signIn()
+    try {
+      await completeSignIn(tokens, { again: signIn })
+    } catch (failure) {
+      if (errorCode(failure) !== 401000) throw failure
+      return () => sms.askForNewCode(t('MemberLogin.CodeUsedUp'))
+    }
     const households = (await restorableHouseholds())?.filter(isShareable)
     if (!households) $showToast(t('MemberLogin.HouseholdsUnknown'))
     if (!households?.length) return goSetPassword

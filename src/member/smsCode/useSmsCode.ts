@@ -86,9 +86,9 @@ export function useSmsCode(steps: CodeSteps) {
   const isWrong = () => showFieldError(field, t('General.ValidFail'))
 
   /** For a used or expired code. The button that the message names shows at once. */
-  function askForNewCode() {
+  function askForNewCode(reason = t('General.VaildFailTopTip')) {
     resendAt.value = 0
-    return showFieldError(field, t('General.VaildFailTopTip'))
+    return showFieldError(field, reason)
   }
 
   async function askForHelp() {

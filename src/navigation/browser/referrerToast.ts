@@ -37,6 +37,8 @@ export function showSaveLink(referrer: string, title = '') {
     onTap: () => void Browser(referrer),
     onDismiss: end,
   })
+  const { classList } = document.documentElement
+  classList.add('with-way-back')
   let pages = 0
   /** In any view: an order is filled in on a screen of its own. A screen that closes goes back to its blank page. */
   const countPage = ({ name }: Router.Route) => {
@@ -47,6 +49,7 @@ export function showSaveLink(referrer: string, title = '') {
     () => store.inAppLinkRedirect,
     () => {
       f7.off('routeChange', countPage)
+      classList.remove('with-way-back')
       tip.close()
     },
     { flush: 'sync', once: true },

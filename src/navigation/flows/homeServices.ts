@@ -21,12 +21,12 @@ export async function openLogistics(source: Source) {
   return openStorefront(path, source)
 }
 
-/** Opens the home service catalogue and clears any earlier booking, unless it is still open. */
+/** Opens the home service catalogue and clears any earlier booking. */
 export function goServiceList(regionId?: string, typeId?: string) {
   const store = useAppStore()
   if (store.communityPoc) return $alert(t('General.CommunityPocBlockAlert'))
   store.setServiceDataSelectType('')
-  if (!store.servicePageOpen) store.clearServiceDataAllData()
+  store.clearServiceDataAllData()
   // The category comes first in the path, so a region alone would be read as a category.
   return openPage('serviceCgyList', { regionId, typeId: regionId ? typeId || '0' : typeId })
 }

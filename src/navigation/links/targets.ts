@@ -8,6 +8,7 @@ import { $appUpdateConfirm, $disconnectionShowToast } from '@/shell/dialogs/dial
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { isJoinedCommunity } from '@/shell/router/guards'
 import { $noCommunityConfirm, membershipConfirm } from '@/shell/dialogs/invitations'
+import { signInFor } from '@/shell/router/screens'
 import { activePage, backPage, frontRouter, goHome, isAbove, openPage } from '@/shell/router/views'
 import { pageRequests } from '../browser/pageRequests'
 import { $replaceCommitteeUrl } from '../browser/sites'
@@ -26,7 +27,7 @@ export type Target = (values: Values, source: Source) => unknown
 export const forMembers =
   (open: Target): Target =>
   (...link) =>
-    useAppStore().loginStatus ? open(...link) : membershipConfirm()
+    useAppStore().loginStatus ? open(...link) : signInFor(membershipConfirm, () => open(...link))
 
 const whenOnline =
   (open: Target): Target =>

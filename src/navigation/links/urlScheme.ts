@@ -4,7 +4,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { useMemberUpgradeStore } from '@/backend/store/memberUpgrade'
 import { $appUpdateConfirm, $confirm } from '@/shell/dialogs/dialogs'
 import { membershipConfirm } from '@/shell/dialogs/invitations'
-import { openInMainView } from '@/shell/router/screens'
+import { openInMainView, signInFor } from '@/shell/router/screens'
 import { openPage, routerOf } from '@/shell/router/views'
 import type { Trust } from '@/shell/webPages'
 import { pageRequests } from '../browser/pageRequests'
@@ -27,11 +27,11 @@ async function confirmIntercomSync() {
 
 const orderFood: Target = ({ comId, tableNo }) => {
   if (!comId) return
-  if (useAppStore().loginStatus) {
+  const open = () => {
     const isOrdering = routerOf('main').currentRoute.name.startsWith('orderFood')
     return openPage('orderFood', { comId, tableNo }, { reloadCurrent: isOrdering })
   }
-  return askToSignInForTool()
+  return useAppStore().loginStatus ? open() : signInFor(askToSignInForTool, open)
 }
 
 const ownTargets = new Map<string, Target>(

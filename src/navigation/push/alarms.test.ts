@@ -29,27 +29,20 @@ async function start() {
   stop()
   vi.resetModules()
   document.body.replaceChildren()
-  const [
-    { watch },
-    { useAppStore },
-    { useOpenAlarms },
-    { alarmsToTell },
-    { pushAction },
-    { showNewAlarms },
-    { pushInfo },
-  ] = await Promise.all([
-    import('vue'),
-    import('@/backend/store/appStore'),
-    import('@/backend/live/openAlarms'),
-    import('@/shell/notices/useShownAlarms'),
-    import('./routing'),
-    import('./alarms'),
-    import('./receipt'),
-  ])
+  const [{ watch }, { useAppStore }, { useOpenAlarms }, { pushAction }, { showNewAlarms }, { pushInfo }] =
+    await Promise.all([
+      import('vue'),
+      import('@/backend/store/appStore'),
+      import('@/backend/live/openAlarms'),
+      import('./routing'),
+      import('./alarms'),
+      import('./receipt'),
+    ])
   const store = useAppStore()
   store.comInfo = homes
-  stop = watch(alarmsToTell, showNewAlarms, { flush: 'sync' })
-  return { store, pushAction: vi.mocked(pushAction), receiveAlarm: pushInfo, ...useOpenAlarms() }
+  const alarms = useOpenAlarms()
+  stop = watch(() => alarms.news, showNewAlarms, { flush: 'sync' })
+  return { store, pushAction: vi.mocked(pushAction), receiveAlarm: pushInfo, ...alarms }
 }
 
 const notices = () => [...document.querySelectorAll('.device-notice:not([inert])')]
@@ -96,12 +89,12 @@ it('shows an alarm during maintenance, and opens a tapped one only afterwards', 
   expect(app.pushAction.mock.calls.map(([push]) => push.additionalData.Id)).toEqual([8])
 })
 
-it('keeps the notice of a tapped alarm until a page has shown the alarm', async () => {
+it('keeps the notice of a tapped alarm until its page has loaded', async () => {
   const app = await start()
   app.receiveAlarm(push(7, { foreground: false }))
   await tap()
   expect([shown().length, app.pushAction.mock.calls.length]).toEqual([1, 2])
-  app.markSeen(['7'])
+  app.acknowledge(({ key }) => key === '7')
   expect(shown()).toEqual([])
 })
 
@@ -112,26 +105,40 @@ it('shows a push that comes twice once, and as many alarms as there are', async 
   expect(shown()).toEqual(['晴川苑alarm 4', '晴川苑alarm 3', '晴川苑alarm 7'])
 })
 
-it.each([
-  ['lists', open(fire)],
-  ['has listed for days', open({ ...fire, ...age(48 * 60) })],
-  ["doesn't list", refused(500000, 503)],
-])('shows the latest words of an alarm that the host %s, once, also after the first were closed', async (_, next) => {
-  answer = next
-  const { read, receiveAlarm } = await start()
-  await read()
-  const say = (message: string) => receiveAlarm({ ...push(7), message })
-  for (const words of ['火警受信總機動作', '已確認起火，請立即疏散']) {
-    say(words)
-    expect(shown()).toEqual([`晴川苑${words}`])
-    await vi.advanceTimersByTimeAsync(5000)
-    expect(shown()).toEqual([`晴川苑${words}`])
+it.each<[string, typeof answer, object]>([
+  ['that the host lists', open(fire), {}],
+  ['that the host has listed for days', open({ ...fire, ...age(48 * 60) }), {}],
+  ["that the host doesn't list", refused(500000, 503), {}],
+  ['of a household', open(null, gas), { TabletId: 3 }],
+])(
+  'tells of an alarm %s whenever a push does, and is silent in between, also after a restart',
+  async (_, next, place) => {
+    answer = next
+    events = [{ ...gas, Id: 7 }]
+    let app = await start()
+    for (const message of ['火警受信總機動作', '已確認起火，請立即疏散', '已確認起火，請立即疏散']) {
+      app.receiveAlarm({ ...push(7, place), message })
+      await vi.advanceTimersByTimeAsync(5000)
+      expect(shown()).toEqual([`晴川苑${message}`])
+      await tap('.close')
+      app = await start()
+      await app.read()
+      expect(shown()).toEqual([])
+    }
+  },
+)
+
+it('tells of each alarm whose push has no id, also after a restart, until it is tapped or closed', async () => {
+  answer = refused(500000, 503)
+  for (const target of ['.close', 'button']) {
+    const { receiveAlarm, pushAction } = await start()
+    for (const message of ['瓦斯濃度過高', '火警'])
+      receiveAlarm({ ...push(0), message, additionalData: { ...push(0).additionalData, Id: undefined } })
+    expect(shown()).toEqual(['晴川苑火警', '晴川苑瓦斯濃度過高'])
+    await tap(target)
+    await tap(target)
+    expect([shown(), pushAction.mock.calls.length]).toEqual([[], target === 'button' ? 2 : 0])
   }
-  await tap('.close')
-  say('已確認起火，請立即疏散') // the same push again
-  expect(shown()).toEqual([])
-  say('火勢已控制')
-  expect(shown()).toEqual(['晴川苑火勢已控制'])
 })
 
 it('shows alarms of several homes that have the same words or number, each until it is closed', async () => {
@@ -179,6 +186,26 @@ it('ends a notice once the alarm is over, and when its home leaves the phone', a
   expect(shown()).toEqual(['晴川苑alarm 10'])
 })
 
+it('stays silent about an earlier alarm of a detector once a later one was closed', async () => {
+  const { read } = await start()
+  answer = open({ ...fire, Id: 8 })
+  await read()
+  await tap('.close')
+  answer = open({ ...fire, ...age(5) })
+  await read()
+  expect(shown()).toEqual([])
+})
+
+it('tells of a new alarm on a phone whose clock is days ahead', async () => {
+  const day = 24 * 3600_000
+  const CreateDate = new Date(Date.now() - 3 * day).toISOString()
+  storeMembership({ loginType: 0, CreateDate, clientCreateDate: Date.now() })
+  answer = open({ ...fire, CreatedTime: CreateDate })
+  const app = await start()
+  await app.read()
+  expect(shown()).toHaveLength(1)
+})
+
 it('ends the notice of an alarm that nobody closes after a day, also if the app runs on', async () => {
   const { read, receiveAlarm } = await start()
   receiveAlarm(push(7))
@@ -191,17 +218,14 @@ it('ends the notice of an alarm that nobody closes after a day, also if the app 
   expect(shown()).toEqual([])
 })
 
-it('shows what the host lists once, unless its push or a page has told of it', async () => {
+it('shows what the host lists until it is closed, and not again by another name', async () => {
   const { read, receiveAlarm } = await start()
   answer = open(fire, gas)
   await read()
   expect(shown()).toEqual(['晴川苑A棟3樓 · 瓦斯', '晴川苑B2 · 火警'])
   for (let open = 2; open; open--) await tap('.close')
-  for (const next of [answer, open(null), answer]) {
-    answer = next // once without them
-    await read()
-    expect(shown()).toEqual([])
-  }
+  await read()
+  expect(shown()).toEqual([])
 
   const closed = { ...gas, TabletId: 5 }
   receiveAlarm(push(6, { TabletId: 5 } as object))
@@ -231,17 +255,13 @@ it.each([3, 4])(
     await read()
     expect(shown()).toEqual(['晴川苑A棟3樓 · 瓦斯'])
     await tap()
-    const opened = { Id: expect.anything() as unknown, Details: { ComId: 'first', TabletId: 3 } } // or a list opens
-    expect(pushAction.mock.lastCall?.[0].additionalData).toMatchObject(opened)
+    expect(pushAction.mock.lastCall?.[0].additionalData.Details).toMatchObject({ ComId: 'first', TabletId: 3 })
   },
 )
 
-it.each([
-  ['closes', '.close'],
-  ['opens', 'button'],
-])('has one notice for a detector that goes off again and again, which one tap %s', async (_, target) => {
+it('has one notice for a detector that goes off again and again', async () => {
   answer = refused(500000, 503)
-  const { receiveAlarm, read, markSeen } = await start()
+  const { receiveAlarm, read } = await start()
   const again = (Id: number) => receiveAlarm({ ...push(Id, { TabletId: 3 } as object), message: '瓦斯濃度過高' })
   for (const id of [1, 2, 3]) {
     again(id)
@@ -252,8 +272,7 @@ it.each([
   }
   again(4) // the host lists only the third so far
   expect(shown()).toEqual(['晴川苑瓦斯濃度過高'])
-  await tap(target)
-  markSeen(['push 4']) // as its page does
+  await tap('.close')
   expect(shown()).toEqual([])
   await read()
   again(5)

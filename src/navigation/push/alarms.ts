@@ -5,7 +5,6 @@ import { useOpenAlarms } from '@/backend/live/openAlarms'
 import { useAppStore } from '@/backend/store/appStore'
 import { showAlarms } from '@/device/dialogs/notice'
 import type { PushNotification } from '@/device/push/push'
-import { alarmsToTell } from '@/shell/notices/useShownAlarms'
 import { pushAction } from './routing'
 
 /** When nothing can open, not even an alarm. */
@@ -30,32 +29,34 @@ function textOf(alarm: OpenAlarm) {
 }
 
 /** The push of an alarm, which may never have come. */
-const pushOf = ({ push, key, id, comId, tabletId, level }: OpenAlarm): PushNotification => ({
+const pushOf = ({ push, id, comId, tabletId, level }: OpenAlarm): PushNotification => ({
   ...push,
   additionalData: {
     ...push?.additionalData,
     FeatureName: 'BA-alert',
     foreground: true,
-    Id: id ?? key,
+    Id: id,
     Details: { ComId: comId, TabletId: tabletId, TagLevel: level },
   },
 })
 
-/** The notice stays until the alarm's page has shown it. */
+/** The notice stays until the alarm's page has loaded. Without an id, the alarm has none. */
 function openAlarm(alarm: OpenAlarm, trigger: 'enter' | 'tipClick') {
-  if (!isBusy()) void pushAction(pushOf(alarm), trigger)
+  if (isBusy()) return
+  if (!alarm.id && !alarm.tabletId) useOpenAlarms().acknowledge(({ key }) => key === alarm.key)
+  void pushAction(pushOf(alarm), trigger)
 }
 
 function answer(text: string, isTapped: boolean) {
-  const { unseen, markSeen } = useOpenAlarms()
-  const [latest, ...earlier] = unseen.filter((alarm) => textOf(alarm) === text)
-  if (!latest) return
-  if (isTapped) openAlarm(latest, 'tipClick')
-  markSeen((isTapped ? earlier : [latest, ...earlier]).map(({ key }) => key))
+  const { news, acknowledge } = useOpenAlarms()
+  const isMeant = (alarm: OpenAlarm) => textOf(alarm) === text
+  const latest = isTapped && news.find(isMeant)
+  if (latest) openAlarm(latest, 'tipClick')
+  else acknowledge(isMeant)
 }
 
 export const showNewAlarms = () =>
-  showAlarms(new Map(alarmsToTell().map((alarm) => [textOf(alarm), noticeOf(alarm)])), answer)
+  showAlarms(new Map(useOpenAlarms().news.map((alarm) => [textOf(alarm), noticeOf(alarm)])), answer)
 
 export function receiveAlarm(alarm: OpenAlarm, isTapped: boolean) {
   void useOpenAlarms().expectAlarm(alarm)

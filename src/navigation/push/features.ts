@@ -73,9 +73,9 @@ const openAssembly: Target = (values, source) => {
 function openAlarm({ Id, ComId, TabletId }: Values) {
   const view = frontView()
   const options = { view, ...(isPageIn(activePage(), alarmPages) && { reloadCurrent: true }) }
-  if (!Id || !ComId) return openPage('BAalertList', {}, options)
   if (TabletId) return openPage('cloudMachineAlarmList', {}, { query: { tabletId: TabletId }, ...options })
-  return openPage('BAalertDetail', { id: Id, comId: ComId }, options)
+  if (Id && ComId) return openPage('BAalertDetail', { id: Id, comId: ComId }, options)
+  return openPage('BAalertList', {}, options)
 }
 
 /** The article passes on to its comments, unless they are in front already. */

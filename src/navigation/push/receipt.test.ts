@@ -91,17 +91,17 @@ it('shows nothing else over a sign-in that is due, but opens what was tapped, wh
   expect(pushAction).toHaveBeenCalledOnce()
 })
 
-it('shows a lesser alarm like any other push, with its sign, and an urgent one until somebody has seen it', () => {
+it('shows a lesser alarm like any other push, with its sign, and an urgent one until somebody answers', () => {
   const alarm = (TagLevel?: number | string) => ({ ...push('BA-alert', { TagLevel }), subtitle: '安全門' })
   for (const level of [1, '2']) {
     pushInfo(alarm(level))
     const icon = '/static/img/BA-alert/ba_L1L2_icon.png'
     expect(showNotice).toHaveBeenLastCalledWith({ title: 'Hi', message: 'There is news', subtitle: '安全門', icon })
   }
-  expect(useOpenAlarms().unseen).toEqual([])
+  expect(useOpenAlarms().news).toEqual([])
   for (const level of ['3', 4, undefined]) {
     pushInfo(alarm(level))
-    expect(useOpenAlarms().unseen).toMatchObject([{ level: Number(level ?? 0) }])
+    expect(useOpenAlarms().news).toMatchObject([{ level: Number(level ?? 0) }])
   }
   expect(showNotice).toHaveBeenCalledTimes(2)
 })

@@ -7,7 +7,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { storeCommunityList } from '@/backend/store/communities'
 import { openInSystem } from '@/device/openAddress'
 import { $alert, $appUpdateConfirm, $confirm, $errorAlert, $showToast } from '@/shell/dialogs/dialogs'
-import { loginScreenOpen, openInFront, openInMainView } from '@/shell/router/screens'
+import { loginScreenOpen, openInFront, openInMainView, signInFor } from '@/shell/router/screens'
 import { Browser } from '../browser/browser'
 import { servePageRequests } from '../browser/pageRequests'
 import { pushAction } from './routing'
@@ -60,6 +60,9 @@ beforeEach(() => {
   vi.mocked(openInMainView).mockImplementation(async (open) => {
     await open()
     return true
+  })
+  vi.mocked(signInFor).mockImplementation(async (ask) => {
+    await ask()
   })
   signIn()
   updateDeviceRecord({ code: 'DEVICECODE000001', AuthorizationToken: 'token', time: '2099-01-01' })

@@ -48,7 +48,7 @@ const timeToWake = 300
 
 /**
  * Opens a tapped push's target. `enter`: the system notification was tapped, which may have launched the app. An alarm
- * opens above an order or a sign-in, and the others instead of them; the order is there again on the way back.
+ * opens above an order or a sign-in, and the others instead of them.
  */
 export function pushAction(push: PushNotification, trigger: 'enter' | 'tipClick'): Promise<unknown> {
   const { NotificationId, FeatureName } = push.additionalData

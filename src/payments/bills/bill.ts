@@ -66,7 +66,7 @@ export const hasPayButton = (bill: Bill, { unusedWayId }: WayRules) =>
 export const findWay = (bill: Bill, id: number) => bill.ways.find((way) => way.id === id)
 
 /** What a bill costs by this way. */
-export const amountBy = (bill: Bill, wayId: number) => bill.owed + (findWay(bill, wayId)?.fee ?? 0)
+export const amountBy = (bill: Bill, wayId: number) => sum([bill.owed, findWay(bill, wayId)?.fee])
 
 export const offeredWays = (bill: Bill, { wayIds, allows }: WayRules) =>
   wayKinds.filter((kind) => isPayable(bill) && findWay(bill, wayIds[kind]) && allows(kind, bill.billed))

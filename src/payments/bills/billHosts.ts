@@ -75,7 +75,7 @@ export const standardHost: BillHost = {
   wayIds: { atm: 2, store: 3, card: 4, wallet: 6, bankApp: 7 },
   unusedWayId: 5,
   allows: (kind, billed) => kind !== 'store' || billed <= 40_000,
-  storeAmount: (bill, fee) => formatThousands(bill.owed + fee),
+  storeAmount: (bill, fee) => formatThousands(sum([bill.owed, fee])),
 
   async read(id) {
     const record = dataOf(await residentBill(id))
@@ -131,7 +131,7 @@ export const bankHost: BillHost = {
   wayIds: { atm: 1, store: 2, card: 3, wallet: 5, bankApp: 6 },
   unusedWayId: 4,
   allows: (kind, billed) => (kind === 'store' ? billed > 10 && billed <= 60_000 : kind !== 'card' || billed > 10),
-  storeAmount: (bill, fee) => String(bill.billed + fee),
+  storeAmount: (bill, fee) => String(sum([bill.billed, fee])),
 
   async read(id) {
     const record = dataOf(await kgiBill(id))

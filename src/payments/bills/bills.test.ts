@@ -7,7 +7,8 @@ import { WalletFailure } from '../wallet/plusPay'
 import { orderAds } from './adOrder'
 import { canMark, hasPayButton, offeredWays, paymentOf, rowStatus, statusOf, sumOf, type Bill } from './bill'
 import { bankHost, standardHost, type BillHost } from './billHosts'
-import { shareText, transferNote } from './billTexts'
+import { shareText } from './billTexts'
+import { payWays } from './payWays'
 import { transferOutcome } from './useBillTransfer'
 
 const now = Date.parse('2026/01/15 12:00:00')
@@ -159,8 +160,10 @@ it('shares the plain amount, followed by the link to the bill', async () => {
 })
 
 it('warns against saving the account only if it changes every period', async () => {
-  expect(transferNote('atm', await read(bankHost, { IsDynamicAccount: false }))).toEqual([])
-  expect(transferNote('atm', await read(bankHost, { IsDynamicAccount: true }))[1]?.text).toContain('僅限本期使用')
+  const introduction = async (IsDynamicAccount: boolean) =>
+    payWays.atm.page?.introduction(await read(bankHost, { IsDynamicAccount })).map(({ text }) => text)
+  expect(await introduction(false)).toEqual([''])
+  expect(await introduction(true)).toContainEqual(expect.stringContaining('僅限本期使用'))
 })
 
 it.each<[Error, string]>([

@@ -118,9 +118,11 @@ export function useBillDetail(host: BillHost, billId: string) {
 
   async function payByCard(shown: Bill) {
     if ((await requirePin()) !== 'verified') return
+    const fee = findWay(shown, host.wayIds.card)?.fee
+    const feeText = fee && `${t('BillDetail.HandlingFee')}${t('General.Colon')}$${fee}`
     const question = {
       confirmTitle: t('BillDetail.CreditCardPaymentConfirmTitle'),
-      confirmText: t('BillDetail.CreditCardPaymentConfirmMessage'),
+      confirmText: [t('BillDetail.CreditCardPaymentConfirmMessage'), feeText].filter(Boolean).join('\n\n'),
       confirmButton: t('BillDetail.CreditCardPaymentConfirmButton'),
     }
     // A push may have opened another bill behind the question.

@@ -33,14 +33,6 @@ it('asks for no ad and takes no room when the member has switched ads off', asyn
   store.setAdSwitchSetting(null)
 })
 
-it('ignores taps on a bottom banner that has just come under the finger', async () => {
-  const slot = mount(AdStickyBottom)
-  expect(slot.find('.tap-cover').exists()).toBe(false)
-  await flushPromises()
-  expect(slot.find('.tap-cover').exists()).toBe(true)
-  slot.unmount()
-})
-
 it('takes the bottom banner out of the way of sheets and dialogs, and asks only once', async () => {
   const slot = mount(AdStickyBottom, { attachTo: document.body })
   await flushPromises()

@@ -20,8 +20,6 @@ export function useAppShell() {
   provide(pageCovered, isAlarmOpen)
 
   onMounted(() => {
-    store.setDeviceWidth(f7.width)
-    store.setDeviceHeight(f7.height)
     const followPage = () => store.setViewName(activePage())
     f7.on('routeChange', followPage)
     watch(frontView, followPage) // the page below a closing screen shows before that screen's route changes

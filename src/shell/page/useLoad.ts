@@ -139,7 +139,8 @@ export function onReloadPages(reload: () => unknown, isIdle = () => true) {
 /**
  * Loads a page's data, and again, unnoticed, whenever it may be outdated. Only the latest answer counts, and a failed
  * reading keeps the data. `load` never rejects. `reload` does the same without `onError`, for when a dialog may be open,
- * and `refresh` unnoticed. These two pass true to `read`.
+ * and `refresh` unnoticed. These two pass true to `read`. Whoever knows that it has changed sets `isOutdated`: it is read as
+ * soon as the page is in front.
  */
 export function useLoad<T>(
   read: (isReload: boolean) => Promise<T>,
@@ -194,5 +195,5 @@ export function useLoad<T>(
   if (immediate) void load()
   else waiting.value = true
 
-  return { data, waiting, failure, error, load, reload, refresh, readNow, failIfOffline }
+  return { data, waiting, failure, error, isOutdated, load, reload, refresh, readNow, failIfOffline }
 }

@@ -1,10 +1,12 @@
 import { enableAutoUnmount, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { h } from 'vue'
+import { h, nextTick } from 'vue'
 import { useAppStore } from '@/backend/store/appStore'
+import { reconnections } from '@/ui/status/retryOnReconnect'
 import { $showToast } from '../dialogs/dialogs'
 import { backIn } from '../router/screens'
 import { openPageByText, routerOf } from '../router/views'
+import { onReturn } from './onReturn'
 import { usePageEvents } from './usePageEvents'
 import { usePageNavigation } from './usePageNavigation'
 
@@ -136,6 +138,31 @@ it('opens a page once it has arrived and the router is free, and none after it i
   vi.runAllTimers()
   page.open('barcode') // a late answer
   expect(openPageByText).toHaveBeenCalledOnce()
+})
+
+it('goes back to the nearest page with the address, not to an earlier one', () => {
+  const history = ['/', '/vote/voteList', '/feedback/feedbackAdd', '/vote/voteList', '/vote/voting/1']
+  const back = vi.fn((address: string) => history.indexOf(address)) // as framework7 finds it
+  vi.mocked(routerOf).mockReturnValue({ ...router, history, back } as never)
+  const { page, fire } = mountPage(usePageNavigation)
+  fire('beforein', 'afterin')
+  page.backTo('/vote/voteList')
+  expect(back).toHaveReturnedWith(3)
+})
+
+it('tells a page that the app has returned, unless another page covers it', async () => {
+  const reload = vi.fn()
+  const { fire } = mountPage(() => onReturn(reload))
+  for (const [event, calls] of [
+    ['afterin', 1],
+    ['beforeout', 1],
+    ['afterin', 2],
+  ] as const) {
+    fire(event)
+    reconnections.value++
+    await nextTick()
+    expect(reload).toHaveBeenCalledTimes(calls)
+  }
 })
 
 type Mounted = ReturnType<typeof mountPage>

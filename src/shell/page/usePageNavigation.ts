@@ -71,12 +71,13 @@ export function usePageNavigation() {
     whenSettled(() => {
       if (!isInFront.value) return
       const router = routerOf(view.value)
-      const earlier = router.history.slice(0, -1).reverse()
-      const entry = earlier.find((address) => `${address.split('?')[0]}/`.startsWith(`${path}/`))
-      const target = entry && !query ? entry : path + query
-      // framework7 drops the skipped pages only for a known target
-      if (!entry) router.history.splice(1, 0, target)
-      else router.history[router.history.lastIndexOf(entry)] = target
+      const earlier = router.history.slice(0, -1)
+      const place = earlier.findLastIndex((address) => `${address.split('?')[0]}/`.startsWith(`${path}/`))
+      let target = query ? path + query : (earlier[place] ?? path)
+      // framework7 goes to the first page with the address, and drops the skipped pages only for a known one
+      while (earlier.slice(0, place).includes(target)) target += target.includes('?') ? '&' : '?'
+      if (place < 0) router.history.splice(1, 0, target)
+      else router.history[place] = target
       router.back(target, { force: true, animate: true })
     })
 

@@ -3,7 +3,7 @@ import { onScopeDispose } from 'vue'
 import { useAppStore } from '@/backend/store/appStore'
 import { exitApp, moveToBackground, onBackKey } from '@/device/lifeCycle'
 import { inPage, topModal } from '@/ui/modals/modalStack'
-import { frontView, isOrderAside } from './frontView'
+import { frontView } from './frontView'
 import { backIn } from './screens'
 import { onPageMounted } from '../page/usePageEvents'
 import { frontRouter } from './views'
@@ -26,9 +26,7 @@ export function useBackKey(handler: () => unknown) {
 
 export const installBackKey = () =>
   onBackKey(() => {
-    const page = frontPage()
-    if (page.closest('.login-screen')?.getAnimations().length) return // a second press while the screen slides in
-    const handlers = pageHandlers.get(page) ?? []
+    const handlers = pageHandlers.get(frontPage()) ?? []
     handleBackKey([...handlers].at(-1) ?? stepBack)
   })
 
@@ -47,7 +45,7 @@ function handleBackKey(onPage: () => unknown) {
 function stepBack() {
   const view = frontView()
   const { history, allowPageChange } = frontRouter()
-  if (view !== 'main' || history.length > 1 || isOrderAside.value) backIn(view)
+  if (view !== 'main' || history.length > 1) backIn(view)
   else if (allowPageChange) moveToBackground() // not by a second press while the home page slides in
 }
 
@@ -55,9 +53,6 @@ function closeModal(modal: HTMLElement) {
   if (modal.dataset.backKey === 'own') return // must stay open, or listens to the key itself
   if (modal.matches(inPage)) return modal.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }))
   if (modal.matches('.sheet-modal')) return f7.sheet.close(modal)
-  const view = modal.querySelector<HTMLElement>('.view')
-  const inner = view && f7.views.get(view).router
-  if (inner && inner.history.length > 1) return inner.back()
   const closeButton = modal.querySelector<HTMLElement>('.closes-popup') // may ask for confirmation
   return closeButton ? closeButton.click() : f7.popup.close(modal)
 }

@@ -13,9 +13,6 @@ export type ScreenName = Exclude<ViewName, 'main'>
 /** Whether a tapped alarm covers everything else. */
 export const isAlarmOpen = ref(false)
 
-/** Whether the open order has made room for a page of the main view. */
-export const isOrderAside = ref(false)
-
 /** For what belongs below an alarm. */
 export async function alarmClosed() {
   if (!isAlarmOpen.value) return
@@ -38,8 +35,7 @@ export async function settledBelowAlarm<T>(work: Promise<T>) {
 export function frontView(): ViewName {
   const { loginPageOpen, servicePageOpen } = useAppStore()
   if (isAlarmOpen.value) return 'alarmScreen'
-  if (loginPageOpen) return 'loginScreen'
-  return servicePageOpen && !isOrderAside.value ? 'serviceScreen' : 'main'
+  return loginPageOpen ? 'loginScreen' : servicePageOpen ? 'serviceScreen' : 'main'
 }
 
 /** The view that contains the element. */

@@ -8,7 +8,15 @@ import { $confirm } from '../dialogs/dialogs'
 import { whileWaiting } from '../dialogs/whileWaiting'
 import { useAction } from '../page/useAction'
 import { isAlarmOpen } from './frontView'
-import { backIn, loginScreenOpen, openInFront, openInMainView, orderSent, serviceScreenOpen } from './screens'
+import {
+  backIn,
+  isOrdering,
+  loginScreenOpen,
+  openInFront,
+  openInMainView,
+  orderSent,
+  serviceScreenOpen,
+} from './screens'
 import { routerOf } from './views'
 
 vi.mock('framework7-vue', () => {
@@ -240,17 +248,14 @@ it('of several pushes that are tapped before a new sign-in, the latest opens', a
   expect(happened).toEqual(['second push'])
 })
 
-it('a push leaves an order open without a question, until that has been sent', async () => {
-  for (const name of ['during the first order', 'during the next order']) {
-    await serviceScreenOpen()
-    void openByPush(name)
+it('an order can be lost until it is sent, and so can the next one', async () => {
+  const seen: boolean[] = []
+  for (const change of [serviceScreenOpen, orderSent, serviceScreenOpen, openByPush]) {
+    void change()
     await pass(1)
-    expect([questions(), happened.at(-1), useAppStore().servicePageOpen]).toEqual([[], name, true])
-    orderSent()
-    void openByPush()
-    await pass(1)
-    expect([questions(), happened.at(-1), useAppStore().servicePageOpen]).toEqual([[], 'push', false])
+    seen.push(isOrdering())
   }
+  expect(seen).toEqual([true, false, true, false])
 })
 
 it.each([

@@ -10,13 +10,12 @@ import { leaveQuestions, leaveShownQuestions, putDialogsAside } from '@/device/d
 import { putSpinnerAside } from '@/device/dialogs/spinner'
 import { t } from '@/i18n/messages'
 import { closeSheetsAndPopups } from '@/ui/modals/modalStack'
-import { $alert, $appUpdateConfirm, $confirm } from '../dialogs/dialogs'
+import { $alert, $appUpdateConfirm } from '../dialogs/dialogs'
 import { outcomesTold } from '../dialogs/outcomes'
 import { closeCovers, mayCloseScreens, whileOpening } from './closing'
 import { cancelPageLoad } from './defineRoutes'
-import { isAlarmOpen, isOrderAside, type ScreenName, type ViewName } from './frontView'
+import { isAlarmOpen, type ScreenName, type ViewName } from './frontView'
 import { goHome, isKnownPage, routerBack, routerOf, transitionEnded } from './views'
-import { bringOrderBack, isOrderNext } from './waitingOrder'
 
 type ScreenPath = Exclude<(typeof pagePaths)[PageName], `${string}:${string}`>
 
@@ -78,20 +77,8 @@ export function orderSent() {
   routerOf('main').back(below, { force: true, animate: false })
 }
 
-/** Whether a new order may start. If another one waits, the user decides which of them goes on. */
-export async function mayStartOrder() {
-  if (!isOrderAside.value) return true
-  const startsNew = await $confirm({
-    confirmTitle: t('General.OrderWaitsTitle'),
-    confirmText: t('General.OrderWaitsText'),
-    confirmButton: t('General.NewOrder'),
-    cancelButton: t('General.KeepOrder'),
-    cancelActs: true,
-  })
-  if (startsNew) serviceScreenClose()
-  else if (startsNew === false) bringOrderBack()
-  return startsNew === true
-}
+/** Whether an order is open that closing the service screen would drop. */
+export const isOrdering = () => useAppStore().servicePageOpen && !isOrderSent
 
 /** Opens the service screen, which hosts the steps of booking a home service. */
 export async function serviceScreenOpen(name: SimplePageName = 'serviceOption', props: Record<string, unknown> = {}) {
@@ -104,7 +91,7 @@ export async function serviceScreenOpen(name: SimplePageName = 'serviceOption', 
   await mountScreens()
   clearedRouter('serviceScreen').navigate({ name }, { ...fresh, ignoreCache: true, props })
   f7.loginScreen.open('#service-screen')
-  isOrderSent = isOrderAside.value = false
+  isOrderSent = false
   store.setServicePage(true)
 }
 
@@ -115,7 +102,6 @@ export function serviceScreenClose() {
   f7.loginScreen.close('#service-screen')
   if (store.servicePageOpen) store.clearServiceDataAllData()
   store.setServicePage(false)
-  isOrderAside.value = false
 }
 
 onSignOut(() => useAppStore().servicePageOpen && serviceScreenClose())
@@ -141,12 +127,9 @@ const closeScreen = {
 
 /** One page back in a view. On its first page, a screen closes and the main view shows the home page. */
 export function backIn(view: ViewName) {
-  const { history } = routerOf(view)
-  const isAtOrder = view === 'main' && isOrderNext(history)
-  if (history.length > 1) routerBack(view)
+  if (routerOf(view).history.length > 1) routerBack(view)
   else if (view === 'main') goHome()
   else closeScreen[view]()
-  if (isAtOrder) bringOrderBack()
 }
 
 const timeToCloseWebPage = 500
@@ -162,6 +145,13 @@ const signInDone = () =>
     dropEarlier = watch(isDone, () => resolve(), { once: true })
   })
 
+/** Asks for a sign-in, and goes on with what needs it once the user has signed in. */
+export async function signInFor(ask: () => unknown, goOn: () => unknown) {
+  await ask()
+  const store = useAppStore()
+  if (store.loginPageOpen) void signInDone().then(() => store.loginStatus && goOn())
+}
+
 async function closeWebPages(isInterruption: boolean) {
   const { shownBrowsers } = useAppStore()
   for (const browser of shownBrowsers) {
@@ -172,14 +162,13 @@ async function closeWebPages(isInterruption: boolean) {
 }
 
 /**
- * Closes the screens, the e-wallet and the in-app browser, without asking. An order that isn't sent yet stays until a page
- * opens. A sign-in that the app asks for by itself stays: then this waits until the user has signed in or skipped it. At an
- * interruption, web pages that can wait at the edge of the screen do so. Resolves to whether somebody else has taken over
- * from a member whose session had expired.
+ * Closes the screens, the e-wallet and the in-app browser, without asking. A sign-in that the app asks for by itself
+ * stays: then this waits until the user has signed in or skipped it. At an interruption, web pages that can wait at the edge
+ * of the screen do so. Resolves to whether somebody else has taken over from a member whose session had expired.
  */
 export async function closeScreens(isInterruption = false) {
   const store = useAppStore()
-  if (store.servicePageOpen && isOrderSent) serviceScreenClose()
+  if (store.servicePageOpen) serviceScreenClose()
   closeCovers()
   await closeWebPages(isInterruption)
   const isSignInDue = store.loginType === null

@@ -6,7 +6,6 @@ import type { PageName, PageParams, RequiredParam } from '@/base/pagePaths'
 import type { PageLink } from '@/backend/cache/sent'
 import { $appUpdateConfirm } from '../dialogs/dialogs'
 import { frontView, viewSelectors, type ViewName } from './frontView'
-import { putOrderAside } from './waitingOrder'
 
 type AppRouter = Router.Router & {
   currentRoute: { name: PageName }
@@ -112,7 +111,6 @@ export async function openPageByText(name: string, params: Values = {}, options:
     if (!(await isStillWanted(view)) || front() !== page) return // the first tap of a double tap has opened one
   }
   const { name: shown } = router.currentRoute
-  if (view === 'main') putOrderAside(router.history)
   router.navigate(target(name, params, query), {
     // Nobody goes back to a screen's blank page. And framework7 ignores a navigation to the address that it is showing,
     // though a push can be about new content.
@@ -158,7 +156,6 @@ export async function transitionEnded(view: ViewName) {
 /** Goes to the home page and clears the history. Waits for a running transition (see `routerBack`). */
 export function goHome({ animate = false } = {}) {
   const router = routerOf('main')
-  putOrderAside(router.history)
   isGoingHome = !router.allowPageChange
   if (isGoingHome) setTimeout(() => goHome({ animate }), 50)
   else if (router.currentRoute.name !== 'index') router.back('/', { force: true, animate })

@@ -71,17 +71,18 @@ it('does not call interrupted what is still being sent', async () => {
   expect(deviceAlert).not.toHaveBeenCalled()
 })
 
-it('waits while an alarm is new, but not until it is closed', async () => {
+it('tells of a locker that may stand open below the notice of an alarm, but not over its page', async () => {
   void sendOnce({ subject: 'locker 7', title: '櫃位' }, unanswered)
   const fire = { Id: 7, CommunityId: '1', TagLevel: 4, CreatedTime: new Date().toISOString() }
   fakeBackEnd({ '/HotUnfinished': () => success({ PublicBAAlert: { Event: fire } }) })
   vi.resetModules()
-  const alarms = (await import('@/backend/live/openAlarms')).useOpenAlarms()
-  await alarms.read()
+  const { isAlarmOpen } = await import('../router/frontView')
+  isAlarmOpen.value = true
+  await (await import('@/backend/live/openAlarms')).useOpenAlarms().read()
   const telling = (await import('./interrupted')).tellInterrupted()
   await new Promise((resolve) => setTimeout(resolve))
   expect(deviceAlert).not.toHaveBeenCalled()
-  alarms.markSeen(['7'])
+  isAlarmOpen.value = false
   await telling
   expect(deviceAlert).toHaveBeenCalledOnce()
 })

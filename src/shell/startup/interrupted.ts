@@ -1,8 +1,7 @@
 import { deleteExpired, interruptedRequests, keepSent } from '@/backend/cache/sent'
-import { useOpenAlarms } from '@/backend/live/openAlarms'
 import { t } from '@/i18n/messages'
 import { $confirm, alertAndWait } from '../dialogs/dialogs'
-import { quietMoment } from '../notices/interruptions'
+import { alarmClosed } from '../router/frontView'
 import { openInMainView } from '../router/screens'
 import { openPageByText } from '../router/views'
 
@@ -10,7 +9,7 @@ async function tell() {
   deleteExpired()
   for (const { key, notice } of await interruptedRequests()) {
     const { title, text, page } = notice
-    await quietMoment(() => !useOpenAlarms().unseen.length) // a locker may stand open, but a fire comes first
+    await alarmClosed() // a locker may stand open, and the notices of alarms lie above dialogs
     if (!page) {
       if (await alertAndWait({ alertTitle: title, alertText: text })) keepSent(key)
       continue

@@ -4,7 +4,7 @@ import type { InjectionKey, Ref } from 'vue'
 export const goBackFrom: InjectionKey<(element: Element) => void> = Symbol('goBackFrom')
 
 /**
- * Provided by `AppPage`: false from `page:afterin` until `page:beforeout`, otherwise true. It is also true below another
- * screen, as the app frame tells by the same key.
+ * Provided by `AppPage`: false from `page:afterin` until `page:beforeout`, otherwise true. It is also true below an alarm,
+ * as the app frame tells by the same key.
  */
 export const pageCovered: InjectionKey<Readonly<Ref<boolean>>> = Symbol('pageCovered')

@@ -1,5 +1,4 @@
 import type { Framework7Plugin } from 'framework7/types'
-import { ignoreTaps } from '../ignoreTaps'
 
 interface Modal {
   el: HTMLElement
@@ -30,7 +29,6 @@ function raise({ el, backdropEl }: Omit<Modal, 'close'>) {
 function onOpen(modal: Modal) {
   raise(modal)
   modal.el.ariaHidden = null // it may have closed above another one
-  ignoreTaps()
 }
 
 /**
@@ -46,7 +44,6 @@ function hideCovered() {
 /** framework7 waits for a transition, but a modal that closes before it was drawn has none, and would stay. */
 function finishClosing({ el }: Modal) {
   hideCovered()
-  ignoreTaps()
   requestAnimationFrame(() => {
     const isClosing = el.classList.contains('modal-out')
     if (isClosing && !el.getAnimations().length) el.dispatchEvent(new Event('transitionend'))

@@ -138,7 +138,7 @@ export default {
   },
   codes: () => [
     { code: bankCode, about: '信用卡 3D 驗證的密碼；其他密碼會讓付款失敗' },
-    { code: '0069', about: '林怡君這張已綁定的信用卡過期了：結帳時會改到收銀台付款，既有的訂單則要另選一張卡' },
+    { code: '0069', about: '林怡君這張已綁定的信用卡過期了：會改到收銀台付款' },
   ],
   actions: {
     removeSavedCard: {

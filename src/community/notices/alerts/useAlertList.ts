@@ -59,10 +59,18 @@ export function useAlertList(comId: string, tagLevel?: string) {
   const refreshData = () => Promise.all([lists[tab.value].load(), badges.load()])
 
   const openAlarms = useOpenAlarms()
-  function refreshAll() {
-    for (const { waiting, refresh } of [badges, ...Object.values(lists)]) if (!waiting) void refresh()
-  }
-  watch(() => openAlarms.readAt, refreshAll)
+  watch(
+    () => openAlarms.readAt,
+    () => {
+      for (const each of [badges, ...Object.values(lists)]) each.isOutdated = true
+    },
+  )
+  // Whoever opens a tab sees its alarms. One that comes in later may lie out of sight, and has a notice.
+  const openedTab = () => !lists[tab.value].waiting && tab.value
+  watch(openedTab, (id) => {
+    const events = id ? lists[id].items : []
+    openAlarms.acknowledge(({ key }) => events.some(({ Id }) => String(Id) === key))
+  })
 
   const awaited = computed(() =>
     openAlarms.unlisted.filter((alarm) => !alarm.tabletId && alarm.comId === comId).map(announcedEvent),

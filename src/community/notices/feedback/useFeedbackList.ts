@@ -30,12 +30,11 @@ export function useFeedbackList() {
 
   function enter() {
     void $firebaseSetCurrentScreen('feedback')
-    const isFromForm = dataBeforeForm !== undefined
-    const isSent = isFromForm && store.feedbackData !== dataBeforeForm
+    const isSent = dataBeforeForm && store.feedbackData !== dataBeforeForm
     dataBeforeForm = undefined
-    if (page.backIfOffline() || (isFromForm && !isSent && cases.items.length > 0)) return
+    if (page.backIfOffline()) return
     if (isSent) cases.items = [] // the new case is at the top
-    void cases.load()
+    void (cases.items.length ? cases.refresh() : cases.load())
   }
 
   function openForm() {

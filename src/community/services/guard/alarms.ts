@@ -72,8 +72,11 @@ export const findAlarm = (alarms: PrivateAlarmEvent[], alarm: PrivateAlarmEvent)
 
 type AlarmState = Pick<PrivateAlarmEvent, 'IsNormal' | 'TagLevel'>
 
-export const openFirst = <Alarm extends AlarmState>(alarms: Alarm[]) =>
-  [...alarms].sort((a, b) => Number(a.IsNormal) - Number(b.IsNormal))
+/** Those that are over keep their order, at the end. */
+export function worstFirst<Alarm extends AlarmState>(alarms: Alarm[]) {
+  const urgency = ({ IsNormal, TagLevel }: Alarm) => (IsNormal ? -1 : TagLevel)
+  return [...alarms].sort((a, b) => urgency(b) - urgency(a))
+}
 
 /** The worst level of the open alarms. Levels below 3 don't count. */
 export function warningStatus(alarms: AlarmState[]) {

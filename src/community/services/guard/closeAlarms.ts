@@ -110,8 +110,10 @@ export async function tellAgain() {
 const newAmong = (latest: PrivateAlarmEvent[], listed: PrivateAlarmEvent[]) =>
   listed.length ? latest.filter((alarm) => isUrgent(alarm) && !findAlarm(listed, alarm)) : []
 
-const linesOf = (alarms: PrivateAlarmEvent[]) =>
-  alarms.map(({ TagName, TagMean }) => joinTexts([TagName, TagMean], t('General.Colon')))
+/** One line for a detector that has gone off again and again. */
+const linesOf = (alarms: PrivateAlarmEvent[]) => [
+  ...new Set(alarms.map(({ TagName, TagMean }) => joinTexts([...new Set([TagName, TagMean])], t('General.Colon')))),
+]
 
 async function sendClosing(household: PhoneHousehold) {
   remember(household)
@@ -173,11 +175,12 @@ const longestCheck = 2000
 
 /** Asks, and closes the household's alarms. Asks once more if others than the `listed` ones have come in meanwhile. */
 export async function closeAlarms(household: PhoneHousehold, listed: PrivateAlarmEvent[]) {
-  if (!(await wantsToClose(t('CloudMachine.CheckCloseAlarm'), t('CloudMachine.CheckSafe')))) return
+  const open = listed.filter((alarm) => !alarm.IsNormal && isUrgent(alarm))
+  const question = textAbout(household, ...linesOf(open), t('CloudMachine.CheckSafe'))
+  if (!(await wantsToClose(t('CloudMachine.CheckCloseAlarm'), question))) return
   const check = Promise.race([readLatest(household), $sleep(longestCheck)])
   const latest = (await whileWaiting(check, !isAlarmOpen.value)) ?? []
   const unseen = newAmong(latest, listed).filter(({ IsNormal }) => !IsNormal)
-  const open = listed.filter((alarm) => !alarm.IsNormal && isUrgent(alarm))
   if (unseen.length) {
     const text = textAbout(household, ...linesOf(unseen), t('CloudMachine.NotClosedYet'))
     if (!(await wantsToClose(t('CloudMachine.NewAlarm'), text))) return

@@ -1,5 +1,6 @@
 import { computed, reactive, ref, watch } from 'vue'
 import type { Id } from '@/backend/http'
+import type { OpenAlarm } from '@/backend/live/alarmRecords'
 import { useOpenAlarms } from '@/backend/live/openAlarms'
 import { useAppStore } from '@/backend/store/appStore'
 import { onPushAbout } from '@/navigation/push/pushedChanges'
@@ -13,7 +14,7 @@ import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { replaceParams } from '@/shell/router/views'
 import { findHousehold, type PhoneHousehold } from '../../households/phoneHouseholds'
-import { announcedAlarm, findAlarm, openFirst, readAlarmHouseholds, readAlarms, warningStatus } from './alarms'
+import { announcedAlarm, findAlarm, readAlarmHouseholds, readAlarms, warningStatus, worstFirst } from './alarms'
 import { closeAlarms } from './closeAlarms'
 import { readGuardMode, timeToReadAgain } from './modes'
 import { t } from './texts'
@@ -39,14 +40,14 @@ export function useAlarmList(firstTabletId?: Id) {
     { ...options, id: ({ Id }) => Id },
   )
 
+  const isHere = ({ tabletId }: OpenAlarm) => !!tabletId && String(tabletId) === String(selected.value?.tabletId)
   /** The home page knows of an alarm while the list doesn't have it yet, can't be read, or has it further down. */
-  const openHere = computed(() =>
-    openAlarms.all.filter(({ tabletId }) => tabletId && String(tabletId) === String(selected.value?.tabletId)),
-  )
-  const shown = computed(() => [
-    ...openHere.value.map(announcedAlarm).filter((alarm) => !findAlarm(alarms.items, alarm)),
-    ...openFirst(alarms.items),
-  ])
+  const openHere = computed(() => openAlarms.all.filter(isHere))
+  const shown = computed(() => {
+    const missing = openHere.value.map(announcedAlarm).filter((alarm) => !findAlarm(alarms.items, alarm))
+    return worstFirst([...missing, ...alarms.items])
+  })
+  watch([() => households.waiting, selectedId], () => openAlarms.acknowledge(isHere))
 
   /** Undefined until it is known. Only a newer answer ends an alarm that is shown. */
   const status = computed(() => {

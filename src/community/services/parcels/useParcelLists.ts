@@ -82,7 +82,7 @@ export function useParcelLists(routeTab?: string) {
   function enter({ direction }: PageEvent) {
     void $firebaseSetCurrentScreen('postal')
     if (direction === 'forward' && tab.value) changeTab(tab.value)
-    if (!page.backIfOffline()) void getData()
+    if (!page.backIfOffline()) void readAgain(lists.some(({ items }) => items.length) ? 'refresh' : 'load')
   }
 
   function changeTab(next: ParcelTab) {

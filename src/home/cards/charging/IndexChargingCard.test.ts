@@ -1,7 +1,7 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { ref } from 'vue'
-import { useRunningCharge } from '@/backend/cache/runningCharge'
+import { useChargeStart } from '@/backend/cache/runningCharge'
 import { evChargingActiveObjects, getEvChargingOrdersById } from '@/backend/endpoints/charging'
 import { refusalWith, responseWith } from '@/backend/fakeBackEnd'
 import { useAppStore } from '@/backend/store/appStore'
@@ -18,7 +18,7 @@ const order = (OrderStatus: number) => responseWith({ Order: { OrderStatus, Elec
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'] })
-  useRunningCharge().setOrder(undefined)
+  useChargeStart().setStart(undefined)
   request.mockReset()
   isInFront.value = true
   store.setChargingCard(true)
@@ -61,14 +61,14 @@ it.each([
 })
 
 it('never says that a car charges that does not, and tells when the charge has not started', async () => {
-  const unlistedSince = Date.now()
-  useRunningCharge().setOrder({ OrderId: 7, isStarting: true, unlistedSince })
+  const sentAt = Date.now()
+  useChargeStart().setStart({ OrderId: 7, sentAt })
   request.mockResolvedValue(responseWith({}))
   vi.mocked(getEvChargingOrdersById).mockResolvedValue(responseWith({ Status: 1 }) as never)
   const card = mount(IndexChargingCard)
   await flushPromises()
   expect(card.text()).toContain('正在確認充電是否已開始')
-  vi.setSystemTime(unlistedSince + 6 * 60_000)
+  vi.setSystemTime(sentAt + 6 * 60_000)
   vi.advanceTimersByTime(60_000)
   await flushPromises()
   expect(card.text()).toMatch(/充電沒有開始(?!.*充電中)/)
@@ -85,7 +85,7 @@ it('stays during an outage', async () => {
 })
 
 it('stays while the server does not list a charge that has just begun, and goes when that has ended', async () => {
-  useRunningCharge().setOrder({ OrderId: 7 })
+  useChargeStart().setStart({ OrderId: 7, sentAt: Date.now() })
   const last = vi.mocked(getEvChargingOrdersById)
   const detail = (Status: number) => responseWith({ Status }) as never
   request.mockResolvedValue(responseWith({}))

@@ -1,6 +1,6 @@
 import { onScopeDispose, shallowRef, watch } from 'vue'
 import { sum } from '@/base/data'
-import { readCharge, useRunningCharge } from '@/backend/cache/runningCharge'
+import { readCharge, useChargeStart } from '@/backend/cache/runningCharge'
 import { errorCode, isRefusal } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { onResume } from '@/device/lifeCycle'
@@ -29,10 +29,10 @@ export function useChargingCard() {
   }
 
   const { send, cancel } = useLatestRequest(countFailure)
+  const read = () => readCharge()
   const load = () =>
-    send(readCharge, ({ active, order, unlisted }) => {
-      useRunningCharge().setOrder(order)
-      if (unlisted === 'finished') return removeCard()
+    send(read, ({ active, unlisted }) => {
+      if (!unlisted) useChargeStart().setStart(undefined)
       if (unlisted === 'running') return void (charge.value ??= { state: 'charging' })
       if (unlisted) return void (charge.value = { state: unlisted })
       if (!Object.keys(active).length) return removeCard()

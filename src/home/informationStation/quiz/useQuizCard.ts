@@ -6,11 +6,10 @@ import { getQuiz } from '@/backend/endpoints/quizzes'
 import { dataOf, url } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { Browser } from '@/navigation/browser/browser'
-import { $disconnectionShowToast } from '@/shell/dialogs/dialogs'
 import { shareOrCopy } from '@/shell/dialogs/shareOrCopy'
+import { oneTap, useAction } from '@/shell/page/useAction'
 import { onReloadPages, useLatestRequest } from '@/shell/page/useLoad'
 import { loginScreenOpen } from '@/shell/router/screens'
-import { createTapLock } from '@/ui/tapLock'
 import { t } from '../texts'
 import { isDue, type Quiz } from './quizLines'
 
@@ -70,27 +69,23 @@ export function useQuizCard(given: () => Quiz, place: QuizPlace) {
     onReloadPages(() => quiz.value.Answered || updateQuizDetail()) // it may have been answered at the station
   }
 
-  const takeTapLock = createTapLock()
-
   function reloadIfOpen() {
     if (!(quiz.value.Answered && isDue(quiz.value, Date.now()))) void updateQuizDetail()
   }
 
-  async function open() {
-    if (!store.onLineType) return $disconnectionShowToast()
-    if (!takeTapLock(500)) return
+  const { run: open } = useAction(async () => {
     const mayOpen = store.loginStatus || isDue(quiz.value, Date.now())
     void $firebaseLogEvent(rules.event, mayOpen ? label() : '未登入者參與')
     if (!mayOpen) return loginScreenOpen()
     const browser = await Browser(address())
     if (browser) browser.addEventListener('exit', reloadIfOpen).addEventListener('hide', reloadIfOpen)
-  }
+  }, oneTap)
 
-  function share() {
-    if (!takeTapLock(1000)) return
+  const { run: share } = useAction(() => {
     void $firebaseLogEvent('分享問答', label())
-    void shareOrCopy({ text: t('InfoQuiz.ShareDefaultText', { quizTitle: quiz.value.Title ?? '' }), url: address() })
-  }
+    const text = t('InfoQuiz.ShareDefaultText', { quizTitle: quiz.value.Title ?? '' })
+    return Promise.resolve(() => shareOrCopy({ text, url: address() }))
+  }, oneTap)
 
   return { quiz, comments: computed(() => rules.comments(quiz.value)), open, share }
 }

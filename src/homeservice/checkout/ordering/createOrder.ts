@@ -21,7 +21,6 @@ import { orderSent } from '@/shell/router/screens'
 import { chosenCoupon } from '../../discounts/couponData'
 import { matchRequest, needsMatching } from '../../matching'
 import { paymentTypes } from '../../payment/payment'
-import { useServiceCheckoutStore } from '../../serviceCheckoutStore'
 import { timeTypeOf } from '../../serviceRecord'
 import type { Checkout } from '../checkoutState'
 import { buildOrderRequest, guestOrderRequest, tCatOrderRequest } from './orderBodies'
@@ -124,7 +123,6 @@ export async function createOrder(checkout: Checkout, selectedCard: SavedCard | 
 
   logOrder(checkout, card ? '綁定信用卡' : paymentOption?.PaymentTypeName, ticketId)
   const [matching, hasPhotos] = await Promise.all([startMatching(order, checkout), attachPhotos(order, checkout)])
-  useServiceCheckoutStore().clearTempUserInput()
   if (checkout.carrier === 'KTJLogistic' && amount === 0) await handleKTJPackageTrackingNumber(order)
   markOfferOrdered(checkout.serviceId, 'push_success')
   const isPaidOnline = amount > 0 && paymentOption !== undefined && paymentOption.PaymentTimingName !== 'None'

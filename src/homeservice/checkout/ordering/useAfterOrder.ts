@@ -1,7 +1,7 @@
 import { onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
 import { orderPaySend, type PaymentRequest } from '@/backend/endpoints/orderPayments'
 import { orderGetOrderDetailsInfo } from '@/backend/endpoints/orders'
-import { dataOf, LostWrite } from '@/backend/http'
+import { dataOf } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $alert, $confirm, $disconnectionShowToast, $showToast, alertAndWait } from '@/shell/dialogs/dialogs'
 import { NotSent } from '@/shell/dialogs/outcomes'
@@ -83,14 +83,8 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
   }
 
   async function goCreditCardPayment(placed: PlacedOrder, payment: Payment) {
-    const useCashier = (error: unknown) => {
-      if (error instanceof LostWrite) throw error // the card may have been charged
-      if (isHere()) $showToast(t('ServiceCheckout.SavedCardChargeFail'))
-      return cashierAddress(payment)
-    }
     const outcome = await payByCard(payment, {
-      address: (begin) =>
-        placed.card ? savedCardAddress(payment, placed.card.guid, begin).catch(useCashier) : cashierAddress(payment),
+      address: (begin) => (placed.card ? savedCardAddress(payment, placed.card.guid, begin) : cashierAddress(payment)),
       leaveQuestion: t('ServiceCheckout.PaymentBrowserCheckoutCancel'),
     })
     if (!isHere()) return

@@ -17,7 +17,7 @@ import { $noCommunityConfirm } from '@/shell/dialogs/invitations'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { oneTap, useAction } from '@/shell/page/useAction'
 import { usePageEvents } from '@/shell/page/usePageEvents'
-import { mayStartOrder, serviceScreenOpen } from '@/shell/router/screens'
+import { serviceScreenOpen } from '@/shell/router/screens'
 import { openWebPage } from '@/shell/webPages'
 import { checkCoverage } from '../../coverage/coverage'
 import { offerServiceWish } from '../../coverage/wishDialog'
@@ -78,7 +78,6 @@ export function useOrderButton(intro: Ref<Intro | null>, reading: Pick<Reading, 
   async function goServiceOption(service: Service) {
     const { service_id, service_title } = service
     if (!(await requireCoverage(service, () => offerServiceWish(service_id)))) return
-    if (!(await mayStartOrder())) return
     hasClickedOrder.value = true
     void $firebaseLogEvent('商品頁', `訂購_${reading.tabName.value}_${service_title}_${service_id}`)
     store.clearServiceDataAllData()

@@ -10,7 +10,7 @@ import {
 } from '@/backend/endpoints/votes'
 import { listFrom, type Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
-import { unlessDone, writeOnce } from '@/backend/writeOnce'
+import { unlessDone } from '@/backend/writeOnce'
 import { chooseAction } from '@/device/dialogs/pickers'
 import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
 import { sendOnce } from '@/shell/dialogs/sendOnce'
@@ -51,15 +51,6 @@ export function useVoteComments(VotingID: string, TabletID: string, { onPosted, 
       msgInput.value = ''
       editInfo.value = null
       void load()
-    },
-  )
-
-  const update = writeOnce(
-    (id, text) => `edited vote comment ${id} ${text}`,
-    (CommentID: Id, Message: string) => votingUpdateVotingComment({ VotingID, TabletID, CommentID, Message }),
-    async (id, text) => {
-      const all = await readComments(VotingID, TabletID)
-      return all.some(({ CommentsID, Content }) => CommentsID === id && Content === text)
     },
   )
 
@@ -119,7 +110,7 @@ export function useVoteComments(VotingID: string, TabletID: string, { onPosted, 
     async () => {
       if (!editInfo.value?.text) return $alert(t('VoteResult.Alert6'))
       const { id, text } = editInfo.value
-      await update(id, text)
+      await votingUpdateVotingComment({ VotingID, TabletID, CommentID: id, Message: text })
       cancelEdit()
       comments.value = comments.value.map((row) => (row.CommentsID === id ? { ...row, Content: text } : row))
     },

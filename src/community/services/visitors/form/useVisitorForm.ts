@@ -116,13 +116,18 @@ export function useVisitorForm(comId: () => string, entries = visitorEntries()) 
     return own.length === 1 ? own[0] : own.find(({ id }) => id === pickedTablet.value?.id)
   })
 
-  /** When the user came to the form, which the proposed arrival depends on. */
-  const shownAt = ref(Date.now())
-  const renewArrival = () => (shownAt.value = Date.now())
-  usePageEvents({ pageBeforeIn: renewArrival })
-  onReturn(renewArrival)
-  const arrivalOf = (known?: VisitorBooking) =>
-    timeOf(known?.BookGuest?.EstimatedTimeOfArrival) || defaultArrival(shownAt.value)
+  /** The arrival that is proposed. It stays until it has passed, or the user comes to the form again. */
+  const proposal = ref(defaultArrival(Date.now()))
+  const renewProposal = () => (proposal.value = defaultArrival(Date.now()))
+  const hasPassed = (arrival = Infinity) => isPast(arrival, Date.now())
+  usePageEvents({
+    pageBeforeIn() {
+      renewProposal()
+      if (!booking.value && hasPassed(pickedTime.value)) pickedTime.value = undefined
+    },
+  })
+  onReturn(() => hasPassed(proposal.value) && renewProposal())
+  const arrivalOf = (known?: VisitorBooking) => timeOf(known?.BookGuest?.EstimatedTimeOfArrival) || proposal.value
   const arriveTime = computed(() => pickedTime.value ?? arrivalOf(booking.value))
 
   const isChanged = () =>

@@ -26,9 +26,10 @@ export function useVisitorPass({ params: { comId, arriveTime }, query }: PageRou
     const visit = listFrom(await getGuest({ communityId: comId })).find(isThisVisit)
     if (visit && isVisitOver(visit)) return { ...handedOver, isOver: true }
     const EstimatedTimeOfArrival = visit?.BookGuest?.EstimatedTimeOfArrival ?? arriveTime
-    const arrival = timeOf(EstimatedTimeOfArrival)
+    const { begin, end } = validityAround(timeOf(EstimatedTimeOfArrival))
     const known = visit?.QRcode
-    const isValid = known && timeOf(known.StartAt) <= arrival && timeOf(known.DueAt) >= arrival
+    const isValid =
+      known && minuteText(known.StartAt) === minuteText(begin) && minuteText(known.DueAt) === minuteText(end)
     const readCode = () =>
       guestQRcode({ id: id ?? '', EstimatedTimeOfArrival })
         .then(dataOf)

@@ -7,7 +7,7 @@ import { $showToast } from '@/shell/dialogs/dialogs'
 import { $noCommunityConfirm, membershipConfirm } from '@/shell/dialogs/invitations'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { oneTap, useAction } from '@/shell/page/useAction'
-import { mayStartOrder, serviceScreenOpen } from '@/shell/router/screens'
+import { serviceScreenOpen } from '@/shell/router/screens'
 import { checkCoverage } from '../../../coverage/coverage'
 import { offerServiceWish } from '../../../coverage/wishDialog'
 import { canUsePromotion } from '../../../options/optionRules'
@@ -45,7 +45,6 @@ export function useBuyAgain({ records, service, flags, openedPopup }: OrderPage,
     const orderData = await whileWaiting(prepareOrder())
     if (!isHere()) return
     if (!orderData) return () => $showToast(t('ServiceOrderDetail.BuyAgainItemChangeAlert'))
-    if (!(await mayStartOrder())) return
     store.clearServiceDataAllData()
     store.setServiceDataIntroData(setReservationFormat(service.value))
     useOrderDraftStore().setServiceDataOrderData(orderData)

@@ -1,4 +1,4 @@
-import { computed, reactive } from 'vue'
+import { computed, effectScope, reactive } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { listOf } from '@/base/data'
 import { orderSerialNumber } from '@/backend/endpoints/orders'
@@ -26,12 +26,17 @@ export function useSerialNumbers(orderSn: string, codes: () => OrderCodes) {
     ),
   )
 
-  const { run: reveal } = useAction(async (serialNumberId: number) => {
-    const { SerialNumber } = dataOf(await orderSerialNumber({ orderSn, serialNumberId }))
-    if (!SerialNumber) throw new Error('The answer has no serial number')
-    revealed[serialNumberId] = SerialNumber
-    void $firebaseLogEvent('訂單詳情頁', 'button_顯示序號')
-  })
+  const useReveal = (serialNumberId: number) =>
+    useAction(async () => {
+      const { SerialNumber } = dataOf(await orderSerialNumber({ orderSn, serialNumberId }))
+      if (!SerialNumber) throw new Error('The answer has no serial number')
+      revealed[serialNumberId] = SerialNumber
+      void $firebaseLogEvent('訂單詳情頁', 'button_顯示序號')
+    })
+  /** One for each number, as several may be on their way at once. */
+  const reveals: Record<number, ReturnType<typeof useReveal> | undefined> = {}
+  const scope = effectScope()
+  const reveal = (id: number) => (reveals[id] ??= scope.run(() => useReveal(id)))?.run()
 
   async function copy(code: string) {
     if (!(await copyText(code))) return $showToast(t('ServiceOrderDetail.CodeCopyError'))
