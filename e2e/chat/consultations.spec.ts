@@ -82,7 +82,6 @@ test('a quick consultation asks its questions, also when it is placed again', as
   await sheet.getByRole('radio', { name: '價格與方案' }).check()
   await sheet.getByRole('checkbox', { name: '時間彈性' }).check()
   await sheet.getByRole('textbox').fill('想寄冷藏食品')
-  await page.waitForTimeout(1000) // a second tap within a second is ignored
   const request = page.waitForRequest('**/ReplyPlatformConsultationQuestion')
   await send.click()
   expect((await request).postDataJSON()).toMatchObject({
@@ -109,6 +108,7 @@ test('a quick consultation asks no questions any more once the member has writte
   await startAs(page, 'yijun', '/#/chat/chatDetail/platform-502-yijun/EcPlatformConsultation')
   const sheet = page.getByRole('dialog', { name: /請告訴我們您想要了解的項目/ })
   await sheet.getByRole('button', { name: '關閉' }).click()
+  await expect(sheet).toBeHidden()
   await page.getByRole('textbox', { name: '請輸入訊息內容' }).fill('可以寄冷藏食品嗎？')
   await button(page, '送出').click()
   await expect(page.locator('.message-bubble.own')).toContainText('已讀')

@@ -24,7 +24,7 @@ test('a member adds an address, changes it and deletes it, although responses ar
   await city.click()
   await expect(page.getByRole('dialog', { name: '縣市' })).toBeVisible()
   await page.goBack() // closes the list only
-  await expect(city).toHaveAttribute('aria-expanded', 'false')
+  await expect(page.getByRole('dialog', { name: '新增地址' })).toBeVisible()
   await choose(page, '縣市', '臺中市')
   await choose(page, '行政區', '西屯區')
   await expect(field(page, '郵遞區號')).toHaveValue('407')

@@ -59,14 +59,13 @@ export function useModal(opened: Ref<boolean>, title: Readonly<ShallowRef<HTMLEl
     await draw()
   })
 
-  /** A modal that closes because its page is covered returns with it; one that was closed just before stays away. */
-  let wasClosedInFront = false
   let scrollBack = () => {}
 
+  /** A modal that closes because its page is covered returns with it. Any other can be opened again while it slides out. */
   function onClose() {
-    wasClosedInFront = !isCovered.value
     const modal = title.value?.closest('[role=dialog]')
-    if (modal && isCovered.value) scrollBack = keepScrollPlaces(modal)
+    if (!isCovered.value) opened.value = false
+    else if (modal) scrollBack = keepScrollPlaces(modal)
   }
 
   const scopes = scopeAttributes()
@@ -75,9 +74,6 @@ export function useModal(opened: Ref<boolean>, title: Readonly<ShallowRef<HTMLEl
     ...focus.attributes,
     'data-keeps-place': keepsPlace.value || undefined,
     opened: opened.value && mayOpen.value && !isCovered.value,
-    'onUpdate:opened'(isOpen: boolean) {
-      if (isOpen ? !isCovered.value : wasClosedInFront) opened.value = isOpen
-    },
   }))
   return {
     titleId: focus.titleId,
@@ -87,6 +83,6 @@ export function useModal(opened: Ref<boolean>, title: Readonly<ShallowRef<HTMLEl
     onOpened: () => focus.takeFocus(),
     onClose,
     onClosed: () => isCovered.value || focus.giveFocusBack(),
-    returnsWithPage: () => opened.value && !wasClosedInFront,
+    returnsWithPage: () => opened.value,
   }
 }
