@@ -83,6 +83,18 @@ test('a push asks before it closes an order in which something is chosen, but no
   await expect(cardWallet(page)).toBeVisible()
 })
 
+test('a push that opens nothing shows its text above an order, which stays', async ({ page }) => {
+  await Promise.all([page.waitForResponse('**/sandbox/pushes?*'), startOrder(page, 'orderTowels')])
+  await addItem(page, '純棉小方巾')
+  await page.request.post('/sandbox/pushes', { data: { ...push, additionalData: { FeatureName: 'tabletNotice' } } })
+  await button(page, push.message).click()
+  const text = page.getByRole('dialog', { name: '系統訊息' })
+  await expect(text).toContainText(push.message)
+  await text.getByRole('button', { name: '確定' }).click()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await expect(step(page).getByRole('button', { name: /購物清單 \$450/ })).toBeVisible()
+})
+
 for (const [step, phone] of [
   ['a sign-up', '0955123123'],
   ["a guest's sign-in", '0966012012'],

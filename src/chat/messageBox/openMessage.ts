@@ -6,7 +6,7 @@ import { openExternalLink } from '@/navigation/browser/outsideLinks'
 import { forMembers, openPageCode, type Target } from '@/navigation/links/targets'
 import { openByUrlScheme } from '@/navigation/links/urlScheme'
 import { openWeb, type Source } from '@/navigation/links/webTargets'
-import { openFeature, tell } from '@/navigation/push/features'
+import { targetOf, tell } from '@/navigation/push/features'
 import { openMessageTarget } from '@/navigation/push/routing'
 import { $alert } from '@/shell/dialogs/dialogs'
 import { reportIfBug } from '@/shell/page/reportIfBug'
@@ -28,7 +28,8 @@ const features = new Map<string, Target>(
       ({ roomId, Service }) =>
         roomId && Service && openPage('chatDetail', { roomId, type: Service }, { inPlace: true }),
     ),
-    ConstructionAnn: (values) => Promise.resolve(openFeature('ConstructionAnn', values, source)).catch(() => undefined),
+    ConstructionAnn: (values) =>
+      Promise.resolve(targetOf('ConstructionAnn', values)(values, source)).catch(() => undefined),
     infobip({ BrowserUrl, WebViewUrl, Deeplink }) {
       if (BrowserUrl) return openExternalLink(BrowserUrl)
       if (WebViewUrl) return openWeb(WebViewUrl, source)

@@ -25,11 +25,10 @@ import { t } from '../texts'
 
 export const tell: Target = ({ message = '' }) => $alert(message)
 
+type PushTarget = Target & { needs?: string[] }
+
 /** A push without its page's required values only shows its text. */
-const needing =
-  (names: string[], open: Target): Target =>
-  (values, source) =>
-    (names.every((name) => values[name]) ? open : tell)(values, source)
+const needing = (needs: string[], open: Target): PushTarget => Object.assign(open, { needs })
 
 const openAddress: Target = ({ link = '', external }, source) => {
   const address = $exportUrlParam(link, source)
@@ -62,12 +61,11 @@ async function openBuilderAnnouncement({ Id = '' }: Values) {
   return openPage('constructionAnnouncementDetail', { id: Id, com_id })
 }
 
+const assemblyPages = ['assemblyDetail', 'topicDetail'] as const
+
 /** An owners' assembly or one of its topics. */
-const openAssembly: Target = (values, source) => {
-  const { Type, Path = '', Assembly, tab, TopicId } = values
-  if (Type !== 'Route' || !isPageIn(Path, ['assemblyDetail', 'topicDetail']) || !Assembly) return tell(values, source)
-  return openPage(Path, { id: Assembly, tab: tab === 'b' ? '1' : '0', topicId: TopicId })
-}
+const openAssembly: Target = ({ Path = '', Assembly = '', tab, TopicId }) =>
+  isPageIn(Path, assemblyPages) && openPage(Path, { id: Assembly, tab: tab === 'b' ? '1' : '0', topicId: TopicId })
 
 /** The next alarm takes the place of the one in front. */
 function openAlarm({ Id, ComId, TabletId }: Values) {
@@ -126,8 +124,10 @@ const openWallet: Target = (values, source) => {
 export function valuesOf(name: string, additionalData: PushNotification['additionalData']): Values {
   const { Id, StatuteId, Redirect, PageTitle, UId, Type, orderId } = textsOf(additionalData)
   const details = textsOf(additionalData.Details)
-  if (name === 'UnitOwnerAssembly')
-    return { ...textsOf(recordOf(additionalData.Details).Data), Path: details.Path, Type }
+  if (name === 'UnitOwnerAssembly') {
+    const opensPage = Type === 'Route' && isPageIn(details.Path ?? '', assemblyPages)
+    return { ...textsOf(recordOf(additionalData.Details).Data), Path: opensPage ? details.Path : undefined }
+  }
   return { ...details, Id, StatuteId, Redirect, PageTitle, UId, orderId: details.orderId || orderId }
 }
 
@@ -161,7 +161,7 @@ const features = {
     forMembers(({ ComId = '' }) => openPage('orderFoodMyOrders', { comId: ComId }, { inPlace: true })),
   ),
   'BA-alert': openAlarm,
-  UnitOwnerAssembly: openAssembly,
+  UnitOwnerAssembly: needing(['Path', 'Assembly'], openAssembly),
   Discussion: openDiscussion,
   EVCharging: openCharging,
 
@@ -178,7 +178,7 @@ const features = {
   // Members
   myBonus: ({ tab = '0' }, source) => openPageCode('myBonus', { tab }, source),
   game: ({ GameId, GameType }, source) => openPageCode('game', { gameId: GameId, gameType: GameType }, source),
-  ChatRoom: forMembers(needing(['roomId', 'Service'], openChat)),
+  ChatRoom: needing(['roomId', 'Service'], forMembers(openChat)),
   PlusPay: forMembers(openWallet),
 
   // Households that this device is about to lose, or has lost. The weekday is only for show.
@@ -212,7 +212,8 @@ const targets = new Map<string, Target>([
   ...Object.entries(features),
 ])
 
-/** Opens a push's target. An unknown feature only shows its text. `own` replaces features for one kind of message. */
-export function openFeature(name: string, values: Values, source: Source, own?: Map<string, Target>) {
-  return (own?.get(name) ?? targets.get(name) ?? tell)(values, source)
+/** What a push opens; `tell` if it only shows its text, as for an unknown feature. */
+export function targetOf(name: string, values: Values): Target {
+  const target: PushTarget = targets.get(name) ?? tell
+  return target.needs?.some((need) => !values[need]) ? tell : target
 }

@@ -12,7 +12,7 @@ import { recordOf, textOf } from '../browser/pageMessages'
 import { pageRequests } from '../browser/pageRequests'
 import { pushContext, pushDefaultSwitch, type TapContext } from '../links/pageCodes'
 import type { Target } from '../links/targets'
-import { openFeature, valuesOf } from './features'
+import { targetOf, tell, valuesOf } from './features'
 
 /** Marks the notification as read. Fire and forget. */
 const markRead = (NotificationId: Id) =>
@@ -32,23 +32,29 @@ interface MessageContext extends TapContext {
   features?: Map<string, Target>
 }
 
+const pageCodeOf = ({ additionalData }: PushNotification) => textOf(recordOf(additionalData.Details).FeatureName)
+
 /** Opens what a push, or a message of the message box, is about. */
 export function openMessageTarget(push: PushNotification, context: MessageContext) {
   const { message = '', additionalData } = push
   const name = textOf(additionalData.FeatureName)
-  if (name === 'Default') {
-    const hasPageCode = textOf(recordOf(additionalData.Details).FeatureName)
-    return hasPageCode ? pushDefaultSwitch(push, context) : context.show(message)
-  }
+  if (name === 'Default') return pageCodeOf(push) ? pushDefaultSwitch(push, context) : context.show(message)
   void $firebaseLogEvent(context.event, reportNames.get(name) ?? name)
-  return openFeature(name, { ...valuesOf(name, additionalData), message }, context.source, context.features)
+  const values = { ...valuesOf(name, additionalData), message }
+  return (context.features?.get(name) ?? targetOf(name, values))(values, context.source)
+}
+
+function isOnlyText(push: PushNotification) {
+  const name = textOf(push.additionalData.FeatureName)
+  if (name === 'Default') return ['', 'profilePoint'].includes(pageCodeOf(push))
+  return targetOf(name, valuesOf(name, push.additionalData)) === tell
 }
 
 const timeToWake = 300
 
 /**
  * Opens a tapped push's target. `enter`: the system notification was tapped, which may have launched the app. An alarm
- * opens above an order or a sign-in, and the others instead of them.
+ * opens above an order or a sign-in, and other pages instead of them. A text shows above whatever is open.
  */
 export function pushAction(push: PushNotification, trigger: 'enter' | 'tipClick'): Promise<unknown> {
   const { NotificationId, FeatureName } = push.additionalData
@@ -67,6 +73,7 @@ export function pushAction(push: PushNotification, trigger: 'enter' | 'tipClick'
     }
   }
   if (isAlarm) return wake().then(() => openInFront(open))
+  if (isOnlyText(push)) return wake().then(open)
   return openInMainView(
     () =>
       wake()
