@@ -140,7 +140,7 @@ test('while the host has yet to answer, a phone is not told that it has no commu
   }
   await Promise.all(held.splice(0).map((route) => route.abort()))
 
-  await button(page, '再試一次').click()
+  await currentPage(page).getByRole('button', { name: '再試一次' }).click()
   await expect(button(page, '載入中')).toHaveAttribute('aria-busy', 'true')
   await expect.poll(() => held.length).toBe(1)
   await held[0]?.continue()
