@@ -62,6 +62,21 @@ it.each(modals)('a %s returns with its page, unless its user closed it just befo
   expect(onUpdate).toHaveBeenCalledWith(false)
 })
 
+it.each(modals)('a %s that is opened again while it slides out comes back afterwards', async (kind, modal) => {
+  const page = mount(modal, { props: { title: '選擇日期', opened: true } })
+  const framework7 = page.getComponent({ name: 'FakeModal' })
+  const isOpen = () => framework7.vm.$attrs.opened
+  await vi.waitFor(() => expect(isOpen()).toBe(true))
+  framework7.vm.$emit(`${kind}:close`)
+  expect(page.emitted('update:opened')).toEqual([[false]])
+  await page.setProps({ opened: false })
+  await page.setProps({ opened: true })
+  expect(isOpen()).toBe(false)
+  framework7.vm.$emit(`${kind}:closed`)
+  await nextTick()
+  expect(isOpen()).toBe(true)
+})
+
 it('a sheet closes with the popup that contains it', async () => {
   const isFormOpen = ref(true)
   const isListOpen = ref(true)

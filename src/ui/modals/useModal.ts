@@ -60,9 +60,12 @@ export function useModal(opened: Ref<boolean>, title: Readonly<ShallowRef<HTMLEl
   })
 
   let scrollBack = () => {}
+  /** If it is opened again meanwhile, it waits: framework7 would listen to clicks twice, and never stop. */
+  const isSlidingOut = ref(false)
 
-  /** A modal that closes because its page is covered returns with it. Any other can be opened again while it slides out. */
+  /** A modal that closes because its page is covered returns with it. */
   function onClose() {
+    isSlidingOut.value = true
     const modal = title.value?.closest('[role=dialog]')
     if (!isCovered.value) opened.value = false
     else if (modal) scrollBack = keepScrollPlaces(modal)
@@ -73,7 +76,7 @@ export function useModal(opened: Ref<boolean>, title: Readonly<ShallowRef<HTMLEl
     ...scopes,
     ...focus.attributes,
     'data-keeps-place': keepsPlace.value || undefined,
-    opened: opened.value && mayOpen.value && !isCovered.value,
+    opened: opened.value && mayOpen.value && !isCovered.value && !isSlidingOut.value,
   }))
   return {
     titleId: focus.titleId,
@@ -82,7 +85,10 @@ export function useModal(opened: Ref<boolean>, title: Readonly<ShallowRef<HTMLEl
     onOpen: () => keepsPlace.value && scrollBack(),
     onOpened: () => focus.takeFocus(),
     onClose,
-    onClosed: () => isCovered.value || focus.giveFocusBack(),
+    onClosed() {
+      isSlidingOut.value = false
+      if (!isCovered.value) focus.giveFocusBack()
+    },
     returnsWithPage: () => opened.value,
   }
 }
