@@ -186,6 +186,7 @@ test('a home that may be disarmed without a response is to be armed again', asyn
 
 test('the question whether the home is disarmed stays on top if the mode cannot be read', async ({ page }) => {
   await startWithPushes(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=801')
+  await expect(guardBox(page)).toContainText('居家模式')
   await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
   await expect(guardBox(page)).toContainText('異常')
   await refuse(page, '**/GuardStatus/**')
