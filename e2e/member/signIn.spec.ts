@@ -176,6 +176,12 @@ test('a guest signs in with a code and sets a first password', async ({ page }) 
   expect(await member(page)).toEqual(signedIn('王淑芬'))
 })
 
+async function resendCode(page: Page) {
+  await pause(page)
+  await press(page, '重發驗證碼')
+  await expect(page.getByText('驗證碼已發送', { exact: true }).last()).toBeVisible()
+}
+
 test('a guest whose code was used up by a lost response gets a new one at once', async ({ page }) => {
   await openSignIn(page)
   await enterPhone(page, '0966012012')
@@ -183,9 +189,7 @@ test('a guest whose code was used up by a lost response gets a new one at once',
     await loseResponse(page, lost)
     await enterCode(page)
     await expect(page.getByRole('textbox', { name: '驗證碼' })).toHaveAccessibleDescription(/請點擊重發驗證碼/)
-    await pause(page)
-    await press(page, '重發驗證碼')
-    await expect(page.getByText('驗證碼已發送', { exact: true }).last()).toBeVisible()
+    await resendCode(page)
   }
   await enterCode(page)
   await press(page, '取消') // the question about other homes
@@ -201,9 +205,7 @@ test('a guest whose code was used up to take off the homes of another member is 
   await enterCode(page)
   const reason = '前一位會員的戶別已從這支手機移除，請重發驗證碼再登入一次'
   await expect(page.getByRole('textbox', { name: '驗證碼' })).toHaveAccessibleDescription(reason)
-  await pause(page)
-  await press(page, '重發驗證碼')
-  await expect(page.getByText('驗證碼已發送', { exact: true }).last()).toBeVisible()
+  await resendCode(page)
   await enterCode(page)
   await press(page, '取消') // the question about other homes
   await expect(page.getByRole('heading', { name: '設定密碼' })).toBeInViewport()
