@@ -41,7 +41,7 @@ it.each(modals)('other content can replace a %s that was open', async (_, modal)
   expect(page.html()).toBe('<main>\n  <p></p>\n</main>')
 })
 
-it.each(modals)('a %s returns with its page, unless its user closed it just before', (kind, modal) => {
+it.each(modals)('a %s returns with its page, unless its user closed it just before', async (kind, modal) => {
   const isCovered = ref(false)
   const onUpdate = vi.fn()
   const page = mount(modal, {
@@ -53,6 +53,7 @@ it.each(modals)('a %s returns with its page, unless its user closed it just befo
   framework7.$emit(`${kind}:close`)
   framework7.$emit('update:opened', false)
   framework7.$emit(`${kind}:closed`)
+  await nextTick()
   expect([onUpdate.mock.calls, page.emitted('closed')]).toEqual([[], undefined])
 
   isCovered.value = false
@@ -75,6 +76,21 @@ it.each(modals)('a %s that is opened again while it slides out comes back afterw
   framework7.vm.$emit(`${kind}:closed`)
   await nextTick()
   expect(isOpen()).toBe(true)
+})
+
+it('a popup that closes at once, as at a sign-out, tells that it has closed', async () => {
+  const isOpen = ref(true)
+  const onClosed = vi.fn()
+  const setOpen = (value: boolean) => (isOpen.value = value)
+  const page = mount(() =>
+    h(AppPopup, { title: '領取優惠券', opened: isOpen.value, 'onUpdate:opened': setOpen, onClosed }),
+  )
+  const framework7 = page.getComponent({ name: 'FakeModal' }).vm
+  framework7.$emit('popup:close')
+  framework7.$emit('popup:closed')
+  await nextTick()
+  await nextTick()
+  expect(onClosed).toHaveBeenCalledOnce()
 })
 
 it('a sheet closes with the popup that contains it', async () => {

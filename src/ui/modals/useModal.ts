@@ -89,6 +89,5 @@ export function useModal(opened: Ref<boolean>, title: Readonly<ShallowRef<HTMLEl
       isSlidingOut.value = false
       if (!isCovered.value) focus.giveFocusBack()
     },
-    returnsWithPage: () => opened.value,
   }
 }
