@@ -16,6 +16,7 @@ import {
   tab,
 } from '../app.ts'
 import { press } from '../member/steps.ts'
+import { holdRequests } from '../payments/steps.ts'
 import { test } from '../test.ts'
 import { button } from './hubSteps.ts'
 
@@ -612,7 +613,42 @@ test('whoever leaves while the alarms are being closed hears that the home is di
   await press(page, '前往設定')
   await expect(currentPage(page)).toContainText('A 棟 8 樓之 1')
   await expect(modeSwitch(page, '居家模式')).not.toBeChecked()
-  expect(await page.evaluate(() => localStorage.getItem('disarmedHomes'))).toBeNull() // the next start is silent
+
+  // Looking doesn't arm it.
+  await goBack(page)
+  await expect(outcome).toContainText('A 棟 8 樓之 1')
+  await press(page, '前往設定')
+  await modeSwitch(page, '居家模式').click()
+  await press(page, '確定')
+  await expect(modeSwitch(page, '居家模式')).toBeChecked()
+  await goBack(page)
+  await expect.poll(() => page.evaluate(() => localStorage.getItem('disarmedHomes'))).toBeNull()
+  await expect(outcome).toHaveCount(0)
+})
+
+test('a step back that is meant for the wait leaves the message that comes at that moment', async ({ page }) => {
+  await startWithPushes(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=801')
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'door' })
+  await button(page, '關閉所有警報').click()
+  const closing = await holdRequests(page, '**/Event/Close')
+  await press(page, '關閉警報')
+  await expect.poll(closing.count).toBe(1)
+  await page.goBack()
+  await page.evaluate(() => {
+    const observer = new MutationObserver(() => {
+      if (!document.querySelector('.device-dialog[open]')) return
+      observer.disconnect()
+      history.back()
+    })
+    observer.observe(document.body, { childList: true })
+  })
+  closing.release()
+  const message = page.getByRole('dialog', { name: '已關閉警報' })
+  await expect(message).toBeVisible()
+  await page.waitForTimeout(500)
+  await expect(message).toBeVisible()
+  await page.goBack()
+  await expect(message).toHaveCount(0)
 })
 
 test('a unit that disarms the home only after a restart is noticed', async ({ page }) => {

@@ -13,17 +13,25 @@ function show(modal: HTMLDialogElement) {
   document.querySelectorAll<HTMLElement>('.device-notices').forEach(placeOnTop)
 }
 
+/** While it may have just come under a finger, see `no-taps`. */
+const ignoresTaps = ({ firstElementChild }: HTMLElement) =>
+  !!firstElementChild && getComputedStyle(firstElementChild).pointerEvents === 'none'
+
 /**
- * Opens a <dialog> as a modal. The back key and Escape call `onBack` instead of closing it. Returns a function that
- * closes it and restores the focus; with `keep`, the element stays in the DOM for reuse.
+ * Opens a <dialog> as a modal. The back key and Escape call `onBack` instead of closing it, but not while it ignores taps:
+ * what is pressed then was meant for something else. Returns a function that closes it and restores the focus; with `keep`,
+ * the element stays in the DOM for reuse.
  */
 export function openModal(modal: HTMLDialogElement, onBack: () => void): (keep?: boolean) => void {
-  const removeBackHandler = addBackHandler(onBack)
+  const goBack = () => {
+    if (!ignoresTaps(modal)) onBack()
+  }
+  const removeBackHandler = addBackHandler(goBack)
   const listening = new AbortController()
   const { signal } = listening
   const back = (event: Event) => {
     event.preventDefault()
-    onBack()
+    goBack()
   }
   modal.setAttribute('closedby', 'none')
   modal.removeAttribute('aria-hidden')

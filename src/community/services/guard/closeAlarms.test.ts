@@ -27,13 +27,16 @@ const setMode = (Mode?: number) =>
     'GuardStatus/1/3': () => success({ Mode }),
   })
 
+/** The button that cancels a question. */
+const later = 2
+
 const titlesOf = (dialog: typeof deviceAlert | typeof deviceConfirm) =>
   vi.mocked(dialog).mock.calls.map(([{ title }]) => title)
 
 beforeEach(() => {
   vi.clearAllMocks()
   localStorage.clear()
-  vi.mocked(deviceConfirm).mockResolvedValueOnce(1) // later questions stay unanswered
+  vi.mocked(deviceConfirm).mockReset().mockResolvedValueOnce(1).mockResolvedValue(later)
 })
 
 it.each([
@@ -128,6 +131,7 @@ it.each([
 ])('after a restart, tells what holds if the home %s', async (_, Mode, closed, title) => {
   $setLocalStorage('disarmedHomes', JSON.stringify([closed]))
   setMode(Mode)
+  vi.mocked(deviceConfirm).mockReset().mockResolvedValue(later)
   void tellAgain()
   await $sleep(50)
   expect(titlesOf(deviceConfirm)).toEqual(title ? [title] : [])

@@ -71,7 +71,9 @@ async function ask(household: PhoneHousehold, confirmTitle: string, text: string
   const wantsToArm = await reloadBehind($confirm(question))
   stops.forEach((stop) => stop())
   if (wantsToArm !== undefined) forget(household)
-  if (wantsToArm) await openGuard(household)
+  if (!wantsToArm) return
+  remember(household) // until it is armed; others come first
+  await openGuard(household)
 }
 
 const tell = (...message: Parameters<typeof ask>) => whileTelling(ask(...message))
