@@ -438,6 +438,23 @@ test('a detector that goes off again and again has one notice, and a lesser alar
   await expect(page.getByRole('alert')).toHaveCount(0)
 })
 
+test('the alarms of a fire have one notice, which leads to their list', async ({ page }) => {
+  await startWithPushes(page, 'yijun', '/#/billList/')
+  await act(page, 'raiseCommunityAlert', { level: '4', count: '12' })
+  const notices = page.getByRole('alert')
+  await expect(notices).toHaveText([/晴川苑共 12 則告警/])
+  await act(page, 'raiseCommunityAlert', { level: '3' })
+  await expect(notices).toHaveCount(2)
+  await notices.first().getByRole('button').first().click()
+  await expect(currentPage(page).getByRole('tab', { name: '災難' })).toHaveAttribute('aria-selected', 'true')
+  await expect(currentPage(page)).toContainText('12 樓')
+  await expect(notices).toHaveCount(1)
+  await raise(page)
+  await expect(notices).toHaveCount(2)
+  await goBack(page)
+  await expect(currentPage(page).locator('h1')).toHaveText('管理費')
+})
+
 test('an alarm has a notice on every page until somebody opens it, also from its card', async ({ page }) => {
   await startWithPushes(page, 'yijun')
   await expect(button(page, /還有其他問答/)).toBeAttached()

@@ -112,8 +112,14 @@ export const forHomePage = (alarms: OpenAlarm[]) =>
 /** Some alarms are never closed. They interrupt nobody for longer than this. */
 const longestNews = 24 * 3600_000
 
-export const isRecent = ({ time, heardAt = timeOf(time) + clockError() }: OpenAlarm) =>
-  !(Date.now() - heardAt > longestNews)
+/** By the phone's clock. */
+const toldAt = ({ time, heardAt = timeOf(time) + clockError() }: OpenAlarm) => heardAt
+
+export const isRecent = (alarm: OpenAlarm) => !(Date.now() - toldAt(alarm) > longestNews)
+
+/** The worst first, and of those the latest news. Pushes may come at the same moment, and the host lists them in any order. */
+export const byUrgency = (a: OpenAlarm, b: OpenAlarm) =>
+  b.level - a.level || toldAt(b) - toldAt(a) || b.key.localeCompare(a.key)
 
 /** Lesser alarms, such as an empty battery, aren't warned of, and the host may leave them out of its counts. */
 export const isUrgent = ({ TagLevel }: { TagLevel: number }) => TagLevel >= 3

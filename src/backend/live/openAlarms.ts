@@ -8,6 +8,7 @@ import { memberId } from '../session/membership'
 import { useAppStore } from '../store/appStore'
 import { shared } from '../store/state'
 import {
+  byUrgency,
   forHomePage,
   identifyAll,
   isLatestOfSource,
@@ -59,7 +60,7 @@ export const useOpenAlarms = shared(() => {
   const news = computed(() =>
     all.value
       .filter((alarm) => !alarm.isAcknowledged && isRecent(alarm) && (alarm.push || isChecked.value))
-      .sort((a, b) => b.level - a.level),
+      .sort(byUrgency),
   )
   /** Told of by a push, while the host may not know of them yet. */
   const unlisted = computed(() => known.value.pushed)

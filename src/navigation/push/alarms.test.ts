@@ -77,16 +77,16 @@ it('shows an alarm during maintenance, and opens a tapped one only afterwards', 
   answer = refused(500000, 503)
   maintain(true)
   app.receiveAlarm(push(7))
-  app.receiveAlarm(push(8, { foreground: false }))
+  app.receiveAlarm(push(8, { foreground: false, ...{ TagLevel: 3 } }))
   const times = notices().map((notice) => notice.querySelector('small')?.textContent)
-  expect(times).toEqual([undefined, formatDate(Date.now(), 'HH:mm')]) // a tapped notification may be old
+  expect(times).toEqual([formatDate(Date.now(), 'HH:mm'), undefined]) // a tapped notification may be old
   await vi.advanceTimersByTimeAsync(60_000)
-  expect(shown()).toEqual(['晴川苑alarm 8', '晴川苑alarm 7'])
+  expect(shown()).toEqual(['晴川苑alarm 7', '晴川苑alarm 8'])
   await tap()
   expect([shown().length, app.pushAction.mock.calls.length]).toEqual([2, 0])
   maintain(false)
   await tap()
-  expect(app.pushAction.mock.calls.map(([push]) => push.additionalData.Id)).toEqual([8])
+  expect(app.pushAction.mock.calls.map(([push]) => push.additionalData.Id)).toEqual([7])
 })
 
 it('keeps the notice of a tapped alarm until its page has loaded', async () => {
@@ -98,11 +98,21 @@ it('keeps the notice of a tapped alarm until its page has loaded', async () => {
   expect(shown()).toEqual([])
 })
 
-it('shows a push that comes twice once, and as many alarms as there are', async () => {
-  const { receiveAlarm } = await start()
-  for (const [id, details] of [[7], [7], [3, { TabletId: 3 }], [4, { TabletId: 3 }]] as [number, object?][])
+it('counts the alarms of a home that are equally bad in one notice, which leads to their list, the latest words first', async () => {
+  const { receiveAlarm, pushAction } = await start()
+  const targets = () => pushAction.mock.calls.map(([{ additionalData }]) => [additionalData.Id, additionalData.Details])
+  for (const [id, details] of [[7], [7], [8], [9, { TagLevel: 3 }], [3, { TabletId: 3 }]] as [number, object?][]) {
     receiveAlarm(push(id, details))
-  expect(shown()).toEqual(['晴川苑alarm 4', '晴川苑alarm 3', '晴川苑alarm 7'])
+    await vi.advanceTimersByTimeAsync(1000)
+  }
+  expect(shown()).toEqual(['晴川苑alarm 3', '晴川苑共 2 則告警alarm 8\nalarm 7', '晴川苑alarm 9'])
+  await tap('.close')
+  receiveAlarm({ ...push(7), message: '請立即疏散' })
+  expect(shown()).toEqual(['晴川苑共 2 則告警請立即疏散\nalarm 8', '晴川苑alarm 9'])
+  await tap()
+  expect(targets()).toEqual([[undefined, { ComId: 'first', TagLevel: 4 }]])
+  await tap('.close')
+  expect(shown()).toEqual(['晴川苑alarm 9'])
 })
 
 it.each<[string, typeof answer, object]>([
@@ -128,16 +138,15 @@ it.each<[string, typeof answer, object]>([
   },
 )
 
-it('tells of each alarm whose push has no id, also after a restart, until it is tapped or closed', async () => {
+it('tells of each alarm whose push has no id, also after a restart, until it is closed', async () => {
   answer = refused(500000, 503)
-  for (const target of ['.close', 'button']) {
-    const { receiveAlarm, pushAction } = await start()
+  for (let starts = 0; starts < 2; starts++) {
+    const { receiveAlarm } = await start()
     for (const message of ['瓦斯濃度過高', '火警'])
       receiveAlarm({ ...push(0), message, additionalData: { ...push(0).additionalData, Id: undefined } })
-    expect(shown()).toEqual(['晴川苑火警', '晴川苑瓦斯濃度過高'])
-    await tap(target)
-    await tap(target)
-    expect([shown(), pushAction.mock.calls.length]).toEqual([[], target === 'button' ? 2 : 0])
+    expect(shown()).toEqual(['晴川苑共 2 則告警火警\n瓦斯濃度過高'])
+    await tap('.close')
+    expect(shown()).toEqual([])
   }
 })
 

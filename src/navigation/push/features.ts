@@ -68,12 +68,12 @@ const openAssembly: Target = ({ Path = '', Assembly = '', tab, TopicId }) =>
   isPageIn(Path, assemblyPages) && openPage(Path, { id: Assembly, tab: tab === 'b' ? '1' : '0', topicId: TopicId })
 
 /** The next alarm takes the place of the one in front. */
-function openAlarm({ Id, ComId, TabletId }: Values) {
+function openAlarm({ Id, ComId, TabletId, TagLevel }: Values) {
   const view = frontView()
   const options = { view, ...(isPageIn(activePage(), alarmPages) && { reloadCurrent: true }) }
   if (TabletId) return openPage('cloudMachineAlarmList', {}, { query: { tabletId: TabletId }, ...options })
   if (Id && ComId) return openPage('BAalertDetail', { id: Id, comId: ComId }, options)
-  return openPage('BAalertList', {}, options)
+  return openPage('BAalertList', { comId: ComId }, { query: { tagLevel: TagLevel }, ...options })
 }
 
 /** The article passes on to its comments, unless they are in front already. */

@@ -96,22 +96,24 @@ export default {
       title: '晴川苑的設備發出告警',
       inputs: {
         level: select('等級', { 1: '1 低程度', 2: '2 中程度', 3: '3 高程度', 4: '4 災難' }),
-        count: { label: '幾則（最多 200）', initial: '1' },
+        count: { label: '幾層樓（最多 200）', initial: '1' },
       },
       run({ world, pushes, number }) {
         const source = sources.find(({ level }) => level === number('level'))
         if (!source) throw new Refusal(400000, '沒有這個等級')
         const alerts = communityAlertsIn(world)
-        for (let left = Math.min(requirePositive(number('count')), 200); left; left--)
-          alerts.push({ ...source, id: alerts.length + 1, community: qingchuan, time: Date.now(), steps: [] })
-        const Details = { ComId: qingchuan, TagLevel: source.level }
-        const additionalData = { FeatureName: 'BA-alert', Id: alerts.length, Details }
-        for (const device of world.devices)
-          if (householdsOf(world, device).some(({ community }) => community === qingchuan))
-            pushes.send(
-              { title: '晴川苑', message: `${source.position}${source.meaning}`, additionalData },
-              device.pushId,
-            )
+        const residents = world.devices.filter((device) =>
+          householdsOf(world, device).some(({ community }) => community === qingchuan),
+        )
+        for (let floor = 1; floor <= Math.min(requirePositive(number('count')), 200); floor++) {
+          const position = floor > 1 ? `${floor} 樓` : source.position
+          const id = alerts.length + 1
+          alerts.push({ ...source, position, id, community: qingchuan, time: Date.now(), steps: [] })
+          const Details = { ComId: qingchuan, TagLevel: source.level }
+          const additionalData = { FeatureName: 'BA-alert', Id: id, Details }
+          for (const { pushId } of residents)
+            pushes.send({ title: '晴川苑', message: `${position}${source.meaning}`, additionalData }, pushId)
+        }
         return '等級 3 與 4 的告警，在結案前也會出現在首頁。'
       },
     },
