@@ -117,9 +117,8 @@ const toldAt = ({ time, heardAt = timeOf(time) + clockError() }: OpenAlarm) => h
 
 export const isRecent = (alarm: OpenAlarm) => !(Date.now() - toldAt(alarm) > longestNews)
 
-/** The worst first, and of those the latest news. Pushes may come at the same moment, and the host lists them in any order. */
-export const byUrgency = (a: OpenAlarm, b: OpenAlarm) =>
-  b.level - a.level || toldAt(b) - toldAt(a) || b.key.localeCompare(a.key)
+/** The worst first, and of those the latest news. */
+export const byUrgency = (a: OpenAlarm, b: OpenAlarm) => b.level - a.level || toldAt(b) - toldAt(a)
 
 /** Lesser alarms, such as an empty battery, aren't warned of, and the host may leave them out of its counts. */
 export const isUrgent = ({ TagLevel }: { TagLevel: number }) => TagLevel >= 3
