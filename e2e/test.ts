@@ -57,6 +57,21 @@ const journeys = base.extend<{ uncaughtErrors: string[]; timeOffset: number }, {
     await use(context)
     await endMode?.()
   },
+  /** A dialog that has just come ignores taps and the back key. Playwright waits only before a tap. */
+  page: async ({ page }, use) => {
+    const isReady = () =>
+      [...document.querySelectorAll('.device-modal[open] > :last-child')].every(
+        (content) => getComputedStyle(content).pointerEvents !== 'none',
+      )
+    const goBack = page.goBack.bind(page)
+    page.goBack = (options) => page.waitForFunction(isReady).then(() => goBack(options))
+    const press = page.keyboard.press.bind(page.keyboard)
+    page.keyboard.press = async (key, options) => {
+      if (key === 'Escape') await page.waitForFunction(isReady)
+      await press(key, options)
+    }
+    await use(page)
+  },
   /** A test that expects an error takes it out of this list. */
   uncaughtErrors: [
     async ({ context }, use) => {

@@ -14,8 +14,8 @@ function show(modal: HTMLDialogElement) {
 }
 
 /** While it may have just come under a finger, see `no-taps`. */
-const ignoresTaps = ({ firstElementChild }: HTMLElement) =>
-  !!firstElementChild && getComputedStyle(firstElementChild).pointerEvents === 'none'
+const ignoresTaps = ({ lastElementChild }: HTMLElement) =>
+  !!lastElementChild && getComputedStyle(lastElementChild).pointerEvents === 'none'
 
 /**
  * Opens a <dialog> as a modal. The back key and Escape call `onBack` instead of closing it, but not while it ignores taps:
