@@ -621,8 +621,10 @@ test('whoever leaves while the alarms are being closed hears that the home is di
   await modeSwitch(page, '居家模式').click()
   await press(page, '確定')
   await expect(modeSwitch(page, '居家模式')).toBeChecked()
+  await act(page, 'setGuardMode', { household: '801', mode: '0' }) // the family has come home
   await goBack(page)
-  await expect.poll(() => page.evaluate(() => localStorage.getItem('disarmedHomes'))).toBeNull()
+  expect(await page.evaluate(() => localStorage.getItem('disarmedHomes'))).toBeNull()
+  await page.waitForTimeout(500)
   await expect(outcome).toHaveCount(0)
 })
 

@@ -486,9 +486,10 @@ test('each further push about an alarm has a notice, also on the page of that al
   page,
 }) => {
   await startWithPushes(page, 'yijun', '/#/billList/')
-  const answer = page.waitForResponse(/\/Event\/\d+$/)
+  const answer = page.waitForResponse('**/Community/18030501/Event?*')
   await raise(page)
-  const Id = (await answer).url().split('/').at(-1)
+  const { Data } = (await (await answer).json()) as { Data: { EventList: { Id: number }[] } }
+  const Id = Data.EventList[0]?.Id
   async function push(message: string) {
     const additionalData = { FeatureName: 'BA-alert', Id, Details: { ComId: '18030501', TagLevel: 4 } }
     await page.request.post('/sandbox/pushes', { data: { title: '晴川苑', message, additionalData } })

@@ -2,12 +2,7 @@ import { joinTexts, listOf, recordsOf } from '@/base/data'
 import { timeOf } from '@/base/dates'
 import type { PushNotification } from '@/device/push/push'
 import { readCommunityInfo } from '../community/communityList'
-import {
-  baAlertCommunityEvent,
-  baAlertCommunityEventById,
-  privateBAAlertEvent,
-  type HotAlarms,
-} from '../endpoints/alerts'
+import { baAlertCommunityEvent, privateBAAlertEvent, type HotAlarms } from '../endpoints/alerts'
 import { askHost, dataOf, rethrow, type Id } from '../http'
 import type { CommunityInfo } from '../records/households'
 import { clockError } from '../session/membership'
@@ -32,12 +27,15 @@ export interface OpenAlarm {
   stage?: number
   /** More alarms are open in the households, or in the communities. */
   hasOthers?: boolean
-  /** When a push has told of it. */
-  heardAt?: number
-  /** The push that has told of it since the app was started. */
-  push?: PushNotification
-  /** Somebody has closed its notice or opened its page, and no push has come since. */
+  /** Needs no notice: somebody has closed it or opened the alarm's page, or a push tells of the alarm. */
   isAcknowledged?: boolean
+  /** For what a push has said about an alarm */
+  push?: PushNotification
+  heardAt?: number
+  /** The host doesn't list the alarm yet. */
+  isMissing?: boolean
+  /** It says what no page does, such as that people must leave the building: an earlier push has told of the alarm. */
+  isMessage?: boolean
 }
 
 type EventOf<Kind extends keyof HotAlarms> = NonNullable<NonNullable<HotAlarms[Kind]>['Event']>
@@ -117,8 +115,10 @@ const toldAt = ({ time, heardAt = timeOf(time) + clockError() }: OpenAlarm) => h
 
 export const isRecent = (alarm: OpenAlarm) => !(Date.now() - toldAt(alarm) > longestNews)
 
+const urgencyOf = ({ level, isMessage }: OpenAlarm) => (level || 4) + (isMessage ? 0.5 : 0)
+
 /** The worst first, and of those the latest news. */
-export const byUrgency = (a: OpenAlarm, b: OpenAlarm) => b.level - a.level || toldAt(b) - toldAt(a)
+export const byUrgency = (a: OpenAlarm, b: OpenAlarm) => urgencyOf(b) - urgencyOf(a) || toldAt(b) - toldAt(a)
 
 /** Lesser alarms, such as an empty battery, aren't warned of, and the host may leave them out of its counts. */
 export const isUrgent = ({ TagLevel }: { TagLevel: number }) => TagLevel >= 3
@@ -139,39 +139,67 @@ export function pushedAlarm(push: PushNotification): OpenAlarm | null {
 /** The host may hear of an alarm later than the phone. */
 const timeToList = 2 * 60_000
 
-/** Whether an alarm that a push has announced may be open although the host doesn't list it. */
-export const isStillMissing = ({ key, heardAt = 0 }: OpenAlarm, listed: OpenAlarm[]) =>
-  Date.now() - heardAt < timeToList && !listed.some((alarm) => alarm.key === key)
+const isListed = ({ key }: OpenAlarm, listed: OpenAlarm[]) => listed.some((alarm) => alarm.key === key)
+
+/** No longer misses an alarm that the host lists now, or would by now. */
+export const withoutListed = (pushes: OpenAlarm[], listed: OpenAlarm[]) =>
+  pushes.map((push) => {
+    const mayBeLate = Date.now() - (push.heardAt ?? 0) < timeToList
+    return { ...push, isMissing: push.isMissing && mayBeLate && !isListed(push, listed) }
+  })
 
 /** Adds what only this phone knows about the alarms that a host lists. Whoever has acknowledged a later one knows them. */
-export const withKnown = (listed: OpenAlarm[], known: OpenAlarm[]) =>
+export const withKnown = (listed: OpenAlarm[], known: OpenAlarm[], pushes: OpenAlarm[]) =>
   listed.map((alarm) => {
     const same = known.find(({ key }) => key === alarm.key)
     const later = known.find((other) => sourceOf(other) === sourceOf(alarm) && timeOf(other.time) > timeOf(alarm.time))
-    return { ...alarm, push: same?.push, heardAt: same?.heardAt, isAcknowledged: (same ?? later)?.isAcknowledged }
+    return { ...alarm, isAcknowledged: isListed(alarm, pushes) || (same ?? later)?.isAcknowledged }
   })
+
+const isSameAlarm = (a: OpenAlarm, b: OpenAlarm) =>
+  !!a.id && String(a.id) === String(b.id) && !a.tabletId === !b.tabletId
+
+/** Adds a push to those before it. One that comes twice replaces the first, unless that was answered. */
+export function withPush(push: OpenAlarm, pushes: OpenAlarm[], listed: OpenAlarm[]) {
+  const earlier = pushes.filter((other) => isSameAlarm(other, push))
+  const copy = earlier.find((other) => !other.isAcknowledged && other.push?.message === push.push?.message)
+  const key = earlier[0]?.key ?? push.key
+  const isMissing = !isListed({ ...push, key }, listed)
+  const isMessage = copy ? copy.isMessage : !push.id || earlier.length > 0
+  const others = pushes.filter((other) => other !== copy)
+  return [
+    { ...push, key, isMissing, isMessage },
+    ...others.map((other) => (earlier.includes(other) ? { ...other, isMissing: false } : other)),
+  ]
+}
 
 /** Also of alarms that are over. */
 const MaxCount = 50
 
-/** By which key and time the host lists an announced alarm, and whether it is over. */
-type Identity = Pick<OpenAlarm, 'key' | 'time'> & { isOver: boolean }
-
-async function identify({ key, comId, tabletId, id }: OpenAlarm): Promise<Identity | undefined> {
-  if (!id) return undefined
+/** By which keys a home's latest alarms are listed, and whether they are over, by the ids in their pushes. */
+async function identify({ comId, tabletId }: OpenAlarm) {
   if (!tabletId) {
-    const { StageType, CreatedTime: time } = dataOf(await baAlertCommunityEventById(comId, id))
-    return { key, time, isOver: StageType > 1 }
+    const { EventList } = dataOf(await baAlertCommunityEvent(comId, { Level: [3, 4], MaxCount }))
+    return listOf(EventList).map(({ Id, StageType }) => ({ id: Id, key: String(Id), isOver: StageType > 1 }))
   }
   const { EventList } = dataOf(await privateBAAlertEvent({ TabletIds: [tabletId], MaxCount }))
-  const event = listOf(EventList).find(({ Id }) => String(Id) === String(id))
-  return event && { key: householdKey(tabletId, event), time: event.CreatedTime, isOver: event.IsNormal }
+  return listOf(EventList).map((event) => {
+    return { id: event.Id, key: householdKey(tabletId, event), isOver: event.IsNormal }
+  })
 }
 
-/** Finds announced alarms at the host, which may not know them yet. */
-export async function identifyAll(pushed: OpenAlarm[]) {
-  const identities = await Promise.all(pushed.map((push) => identify(push).catch(() => undefined)))
-  return new Map(pushed.map(({ key }, index) => [key, identities[index]]))
+const homeOf = ({ comId, tabletId }: OpenAlarm) => joinTexts([comId, tabletId])
+
+/** Finds announced alarms at the host, which may not know them yet. What is over needs no notice, but for a message. */
+export async function identifyAll(pushes: OpenAlarm[]) {
+  const open = pushes.filter(({ id, isMissing, isAcknowledged }) => id && (isMissing || !isAcknowledged))
+  const homes = new Map(open.map((push) => [homeOf(push), identify(push).catch(() => [])]))
+  const events = new Map(await Promise.all([...homes].map(async ([home, list]) => [home, await list] as const)))
+  return (push: OpenAlarm): OpenAlarm => {
+    const event = events.get(homeOf(push))?.find(({ id }) => String(id) === String(push.id))
+    if (!event?.isOver) return { ...push, key: event?.key ?? push.key }
+    return { ...push, key: event.key, isMissing: false, isAcknowledged: push.isAcknowledged || !push.isMessage }
+  }
 }
 
 async function readHousehold({ Id, Community, TabletId, TabletNote }: CommunityInfo) {

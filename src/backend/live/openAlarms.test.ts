@@ -201,12 +201,12 @@ it.each([
 
 it.each([
   ['a household', { TabletId: 3 }, { EventList: [{ Id: 8, IsNormal: true }] }],
-  ['a community', {}, { Id: 8, StageType: 2 }],
+  ['a community', {}, { EventList: [{ Id: 8, StageType: 2 }] }],
 ])(
   "tells of %s's alarm after its notification was tapped, until the host calls it closed",
   async (_, place, closed) => {
     let answer = down
-    fakeBackEnd({ [path]: () => open(null), '/Event': () => answer, '/Event/8': () => answer })
+    fakeBackEnd({ [path]: () => open(null), '/Event': () => answer })
     const alarms = await start()
     await alarms.expectAlarm(push(8, { TagLevel: 4, ...place }, false))
     expect([namesOf(alarms), alarms.isCalm]).toEqual([['瓦斯濃度過高'], false])
@@ -240,20 +240,23 @@ it("leaves out a household's alarms for another member, to whom the others are n
   expect([namesOf(alarms), alarms.news.length]).toEqual([['火警'], 1])
 })
 
-it('calls nothing calm after an answer that was asked for before the push', async () => {
+it('calls nothing calm after an answer that was asked for before the pushes, and asks once more for them all', async () => {
   const answers: (() => void)[] = []
   vi.stubGlobal('fetch', async () => {
     await new Promise<void>((resolve) => answers.push(resolve))
     return new Response(JSON.stringify(open(null).body))
   })
   const alarms = await start()
-  const reads = [alarms.read(), alarms.expectAlarm()]
+  const isRead = alarms.read()
+  await vi.waitFor(() => expect(answers).toHaveLength(1))
+  for (let pushes = 0; pushes < 50; pushes++) void alarms.expectAlarm()
+  answers[0]?.()
+  await isRead
+  expect(alarms.isCalm).toBe(false)
   await vi.waitFor(() => expect(answers).toHaveLength(2))
-  for (const [index, isCalm] of [false, true].entries()) {
-    answers[index]?.()
-    await reads[index]
-    expect(alarms.isCalm).toBe(isCalm)
-  }
+  answers[1]?.()
+  await vi.waitFor(() => expect(alarms.isCalm).toBe(true))
+  expect(answers).toHaveLength(2)
 })
 
 it('lists the latest alarms of other sources and another disaster, and keeps them when their request fails', async () => {

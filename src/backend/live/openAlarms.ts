@@ -13,10 +13,11 @@ import {
   identifyAll,
   isLatestOfSource,
   isRecent,
-  isStillMissing,
   readOthers,
   withKnown,
+  withoutListed,
   withOthers,
+  withPush,
   worstAlarms,
   type OpenAlarm,
 } from './alarmRecords'
@@ -24,8 +25,8 @@ import {
 interface Known {
   /** The latest of each source. */
   alarms: OpenAlarm[]
-  /** Announced by pushes, and not listed by the host yet. The newest first. */
-  pushed: OpenAlarm[]
+  /** What pushes have said within a day, the latest first. */
+  pushes: OpenAlarm[]
   /** When the host answered last. */
   time?: number
   /** Who has acknowledged them, and whose household's they are. */
@@ -46,24 +47,26 @@ export const useOpenAlarms = shared(() => {
   const store = useAppStore()
   /** While nobody knows, the host may list alarms, and pushes may come. */
   const mayHaveHomes = () => communityStatus.value !== 'none'
-  const known = shallowRef<Known>({ alarms: [], pushed: [], ...readStored<Known>(storageKey) })
+  const known = shallowRef<Known>({ alarms: [], pushes: [], ...readStored<Known>(storageKey) })
+  const startedAt = Date.now()
   /** Since the start, and since the last push about an alarm. */
   const isAnswered = ref(false)
   const isUnreachable = ref(false)
   /** Whether the host has answered since the start, or is late. Until then, what is stored may be over. */
   const isChecked = ref(false)
 
-  const list = computed(() => [...forHomePage(known.value.alarms), ...known.value.pushed])
+  /** Told of by a push, while the host may not know of them yet. */
+  const unlisted = computed(() => known.value.pushes.filter(({ isMissing }) => isMissing).filter(isLatestOfSource))
+  const list = computed(() => [...forHomePage(known.value.alarms), ...unlisted.value])
   /** Also those that the home page leaves to other pages. */
-  const all = computed(() => [...known.value.pushed, ...known.value.alarms])
-  /** Those that have a notice, the worst first. */
+  const all = computed(() => [...unlisted.value, ...known.value.alarms])
+  /** What has a notice, the worst first. */
   const news = computed(() =>
-    all.value
-      .filter((alarm) => !alarm.isAcknowledged && isRecent(alarm) && (alarm.push || isChecked.value))
+    [...known.value.pushes, ...known.value.alarms]
+      .filter((alarm) => !alarm.isAcknowledged && isRecent(alarm))
+      .filter(({ heardAt = 0 }) => heardAt >= startedAt || isChecked.value)
       .sort(byUrgency),
   )
-  /** Told of by a push, while the host may not know of them yet. */
-  const unlisted = computed(() => known.value.pushed)
   const isKnown = computed(() => !mayHaveHomes() || isAnswered.value)
   const isCalm = computed(() => isKnown.value && !list.value.length)
   const readAt = computed(() => known.value.time)
@@ -72,23 +75,27 @@ export const useOpenAlarms = shared(() => {
 
   function keep(change: Partial<Known>) {
     const now = { ...known.value, ...change }
-    const isPersonal = [...now.alarms, ...now.pushed].some((alarm) => alarm.tabletId || alarm.isAcknowledged)
+    const isPersonal = [...now.alarms, ...now.pushes].some((alarm) => alarm.tabletId || alarm.isAcknowledged)
     known.value = { ...now, member: isPersonal ? (memberId() ?? now.member) : undefined }
-    const withoutPush = (name: string, value: unknown) => (name === 'push' ? undefined : value)
-    $setLocalStorage(storageKey, JSON.stringify(known.value, withoutPush))
+    $setLocalStorage(storageKey, JSON.stringify(known.value))
   }
 
-  /** Only for what a person does: being on the screen is no sign that somebody has seen an alarm. */
-  function acknowledge(isMeant: (alarm: OpenAlarm) => boolean) {
+  /** Somebody has closed the notice of these. */
+  function closeNotice(isMeant: (alarm: OpenAlarm) => boolean) {
     const mark = (alarm: OpenAlarm) => (isMeant(alarm) ? { ...alarm, isAcknowledged: true } : alarm)
-    keep({ alarms: known.value.alarms.map(mark), pushed: known.value.pushed.map(mark) })
+    keep({ alarms: known.value.alarms.map(mark), pushes: known.value.pushes.map(mark) })
   }
+
+  /** Somebody has opened a page that shows these alarms: being on the home page is no sign that they were seen. */
+  const acknowledge = (isShown: (alarm: OpenAlarm) => boolean) =>
+    closeNotice((alarm) => !alarm.isMessage && isShown(alarm))
 
   let timer: ReturnType<typeof setTimeout>
   let asked = 0
   let newestAnswer = 0
   /** The first request whose answer can tell about the last push. */
   let awaited = 1
+  let running = 0
 
   async function request([pause = lastPause, ...laterPauses]: number[]) {
     clearTimeout(timer)
@@ -103,55 +110,51 @@ export const useOpenAlarms = shared(() => {
       noteDelay()
       if (!document.hidden) void request(laterPauses) // a return reads them anyway
     }, pause)
+    running++
     try {
-      const [{ Data: answer }, identities] = await Promise.all([
+      const [{ Data: answer }, identified] = await Promise.all([
         baAlertHomePageEventHotUnfinished(),
-        identifyAll(known.value.pushed),
+        identifyAll(known.value.pushes),
       ])
       if (number <= newestAnswer) return
       newestAnswer = number
       isUnreachable.value = false
       const worst = worstAlarms(answer)
       const before = known.value.alarms
-      const pushed = known.value.pushed
-        .map((push) => ({ ...push, ...identities.get(push.key) }))
-        .filter(({ isOver }) => !isOver)
-      const missing = pushed.filter(({ key }) => !worst.some((alarm) => alarm.key === key))
-      keep({ alarms: withKnown(withOthers(worst, before), [...pushed, ...before]), pushed: missing, time: Date.now() })
+      const pushes = known.value.pushes.filter(isRecent).map(identified)
+      keep({
+        alarms: withKnown(withOthers(worst, before), before, pushes),
+        pushes: withoutListed(pushes, worst),
+        time: Date.now(),
+      })
       const others = await readOthers(worst, store.comInfo ?? [], before)
       if (number !== newestAnswer) return
       keep({
-        alarms: withKnown(withOthers(worst, others), all.value),
-        pushed: known.value.pushed.filter((push) => isStillMissing(push, [...worst, ...others])),
+        alarms: withKnown(withOthers(worst, others), known.value.alarms, known.value.pushes),
+        pushes: withoutListed(known.value.pushes, [...worst, ...others]),
       })
       if (number < awaited) return
       isAnswered.value = isChecked.value = true
-      if (number !== asked || known.value.pushed.length) return
+      if (number !== asked || unlisted.value.length) return
       clearTimeout(timer)
       // Somebody else may close the alarms that are shown.
       if (list.value.length) timer = setTimeout(() => document.hidden || void read(), lastPause)
     } catch {
       noteDelay()
+    } finally {
+      if (!--running && asked < awaited) void read()
     }
   }
   const read = () => request(pauses)
 
-  /** Whatever was known of an alarm, its push is news. */
-  function hear(alarm: OpenAlarm) {
-    const { alarms, pushed } = known.value
-    const isOther = ({ key }: OpenAlarm) => key !== alarm.key
-    keep({
-      alarms: withKnown(alarms, [alarm, ...alarms]),
-      pushed: [...(alarms.every(isOther) ? [alarm] : []), ...pushed.filter(isOther)].filter(isLatestOfSource),
-    })
-  }
-
-  /** After a push about an alarm: nothing is calm until the host has answered. */
-  function expectAlarm(alarm?: OpenAlarm) {
-    if (alarm) hear(alarm)
+  /** After a push about an alarm: nothing is calm until the host has answered. In a fire, many come at once. */
+  async function expectAlarm(alarm?: OpenAlarm) {
+    const { alarms } = known.value
+    const pushes = alarm ? withPush(alarm, known.value.pushes, alarms) : known.value.pushes
+    keep({ alarms: withKnown(alarms, alarms, pushes), pushes })
     awaited = asked + 1
     isAnswered.value = false
-    return read()
+    if (!running) await read()
   }
 
   /**
@@ -160,13 +163,15 @@ export const useOpenAlarms = shared(() => {
    */
   function forgetOthersAlarms() {
     const homes = communityStatus.value === 'some' ? store.comInfo?.map(({ id }) => id) : undefined
-    const { alarms, pushed, member } = known.value
+    const { alarms, pushes, member } = known.value
     const isSamePerson = !member || [null, member].includes(memberId())
     const isOurs = ({ comId, tabletId }: OpenAlarm) =>
       (homes?.includes(comId) ?? mayHaveHomes()) && (isSamePerson || !tabletId)
-    const ours = (all: OpenAlarm[]) =>
-      all.filter(isOurs).map((alarm) => ({ ...alarm, isAcknowledged: isSamePerson && alarm.isAcknowledged }))
-    keep({ alarms: ours(alarms), pushed: ours(pushed) })
+    const isKnown = ({ isAcknowledged }: OpenAlarm) => isSamePerson && isAcknowledged
+    keep({
+      alarms: alarms.filter(isOurs).map((alarm) => ({ ...alarm, isAcknowledged: isKnown(alarm) })),
+      pushes: pushes.filter((push) => isOurs(push) && (isSamePerson || !push.isAcknowledged)),
+    })
     newestAnswer = ++asked // ignores what was asked before
   }
 
@@ -197,6 +202,7 @@ export const useOpenAlarms = shared(() => {
     read,
     expectAlarm,
     acknowledge,
+    closeNotice,
     follow,
   }
 })

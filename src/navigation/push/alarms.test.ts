@@ -54,16 +54,21 @@ const tap = async (button = 'button') => {
 }
 
 let answer: { status?: number; body: unknown }
-/** The host's list of the households' alarms, which has the id of their push. */
+/** The host's lists of alarms, also of those that are over. Only there, a household's have the id of their push. */
 let events: object[]
+let communityEvents: object[]
 beforeEach(() => {
   vi.clearAllMocks()
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'] })
   localStorage.clear()
   storeMembership({ loginType: 0 })
-  fakeBackEnd({ [path]: () => answer, '/PrivateBAAlert/Event': () => success({ EventList: events }) })
+  fakeBackEnd({
+    [path]: () => answer,
+    '/PrivateBAAlert/Event': () => success({ EventList: events }),
+    '/Community/first/Event': () => success({ EventList: communityEvents }),
+  })
   answer = open(fire)
-  events = []
+  events = communityEvents = []
 })
 afterEach(async () => {
   stop()
@@ -107,8 +112,7 @@ it('counts the alarms of a home that are equally bad in one notice, which leads 
   }
   expect(shown()).toEqual(['晴川苑alarm 3', '晴川苑共 2 則告警alarm 8\nalarm 7', '晴川苑alarm 9'])
   await tap('.close')
-  receiveAlarm({ ...push(7), message: '請立即疏散' })
-  expect(shown()).toEqual(['晴川苑共 2 則告警請立即疏散\nalarm 8', '晴川苑alarm 9'])
+  expect(shown()).toEqual(['晴川苑共 2 則告警alarm 8\nalarm 7', '晴川苑alarm 9'])
   await tap()
   expect(targets()).toEqual([[undefined, { ComId: 'first', TagLevel: 4 }]])
   await tap('.close')
@@ -138,16 +142,35 @@ it.each<[string, typeof answer, object]>([
   },
 )
 
-it('tells of each alarm whose push has no id, also after a restart, until it is closed', async () => {
-  answer = refused(500000, 503)
-  for (let starts = 0; starts < 2; starts++) {
-    const { receiveAlarm } = await start()
+it('tells of each alarm whose push has no id until it is tapped or closed, and not only while the host may list it', async () => {
+  for (const target of ['.close', 'button']) {
+    const { receiveAlarm, pushAction } = await start()
     for (const message of ['瓦斯濃度過高', '火警'])
       receiveAlarm({ ...push(0), message, additionalData: { ...push(0).additionalData, Id: undefined } })
-    expect(shown()).toEqual(['晴川苑共 2 則告警火警\n瓦斯濃度過高'])
+    await vi.advanceTimersByTimeAsync(10 * 60_000)
+    expect(shown().slice(0, 2)).toEqual(['晴川苑火警', '晴川苑瓦斯濃度過高'])
+    await tap(target)
+    await tap(target)
+    expect([shown().length, pushAction.mock.calls.length]).toEqual(target === 'button' ? [0, 2] : [1, 0])
     await tap('.close')
-    expect(shown()).toEqual([])
   }
+})
+
+it("keeps what people say about an alarm apart from the detectors' reports, also after a restart and once it is over", async () => {
+  const words = { ...push(7), message: '已確認起火，請立即疏散' }
+  const app = await start()
+  for (const news of [push(7), words, push(8), push(9)]) app.receiveAlarm(news)
+  expect(shown()).toEqual([`晴川苑${words.message}`, '晴川苑共 3 則告警alarm 9\nalarm 8\nalarm 7'])
+  app.acknowledge(() => true) // the page with their list
+  expect(shown()).toEqual([`晴川苑${words.message}`])
+
+  communityEvents = [{ Id: 7, StageType: 2 }]
+  answer = open(null)
+  const { read, pushAction } = await start()
+  await read()
+  expect(shown()).toEqual([`晴川苑${words.message}`])
+  await tap()
+  expect([shown(), pushAction.mock.lastCall?.[0].additionalData.Id]).toEqual([[], 7])
 })
 
 it('shows alarms of several homes that have the same words or number, each until it is closed', async () => {
@@ -165,8 +188,8 @@ it('shows the worst alarm first, each with its sign', async () => {
   for (const TagLevel of [4, 3, undefined]) receiveAlarm(push(TagLevel ?? 0, { TagLevel } as object))
   const signs = notices().map((notice) => notice.querySelector('img')?.getAttribute('src')?.split('_')[1])
   expect([shown(), signs]).toEqual([
-    ['晴川苑alarm 4', '晴川苑alarm 3', '晴川苑alarm 0'],
-    ['L4', 'L3', 'L1L2'],
+    ['晴川苑alarm 0', '晴川苑alarm 4', '晴川苑alarm 3'],
+    ['L1L2', 'L4', 'L3'],
   ])
   expect(notices()[0]?.textContent).toContain(formatDate(Date.now(), 'HH:mm'))
 })
@@ -178,14 +201,9 @@ it('ends a notice once the alarm is over, and when its home leaves the phone', a
   receiveAlarm(push(8))
   await vi.advanceTimersByTimeAsync(60_000)
   expect(shown()).toHaveLength(1)
+  communityEvents = [{ Id: 8, StageType: 2 }]
   answer = open(null)
   await read()
-  expect(shown()).toEqual([])
-
-  receiveAlarm(push(9)) // of which the host hasn't heard yet
-  await vi.advanceTimersByTimeAsync(60_000)
-  expect(shown()).toHaveLength(1)
-  await vi.advanceTimersByTimeAsync(3 * 60_000)
   expect(shown()).toEqual([])
 
   receiveAlarm(push(9, { ComId: 'second' }))
@@ -293,10 +311,11 @@ it('announces what was stored only once the host has answered or failed to, and 
   const first = await start()
   first.receiveAlarm(push(7))
   await vi.advanceTimersByTimeAsync(1000)
+  communityEvents = [{ Id: 7, StageType: 2 }]
   const stored = Object.fromEntries(Object.entries(localStorage))
   for (const [next, notices] of [
     [open(null), []],
-    [refused(500000, 503), ['晴川苑B2 · 火警']],
+    [refused(500000, 503), ['晴川苑alarm 7']],
   ] as const) {
     Object.assign(localStorage, stored)
     answer = next

@@ -20,11 +20,15 @@ const titleOf = ({ push, community = '' }: OpenAlarm) => push?.title ?? communit
 const textOf = ({ push, where, what }: OpenAlarm) =>
   push ? joinTexts([push.subtitle, push.message], '\n') : joinTexts([where, what], ' · ')
 
-/** In a fire, dozens of detectors go off: a home's alarms that are equally bad share a notice, the latest first. */
+/**
+ * In a fire, dozens of detectors go off: a home's alarms that are equally bad share a notice, the latest first. Their page
+ * lists them. What it doesn't say has a notice of its own.
+ */
 function newsByNotice() {
   const groups = new Map<string, OpenAlarm[]>()
   for (const alarm of useOpenAlarms().news) {
-    const group = joinTexts([alarm.comId, alarm.tabletId, alarm.level, titleOf(alarm)])
+    const { comId, tabletId, level, isMessage } = alarm
+    const group = joinTexts([comId, tabletId, level, titleOf(alarm), isMessage ? textOf(alarm) : ''])
     groups.set(group, [...(groups.get(group) ?? []), alarm])
   }
   return [...groups].map(([group, alarms]) => {
@@ -35,10 +39,12 @@ function newsByNotice() {
 
 type News = ReturnType<typeof newsByNotice>[number]
 
+const longestList = 4
+
 const noticeOf = ({ alarms: [latest], texts }: News) => ({
   title: latest ? titleOf(latest) : '',
   subtitle: texts.length > 1 ? t('OpenAlarms.Count', { count: texts.length }) : undefined,
-  message: texts.join('\n'),
+  message: joinTexts([...texts.slice(0, longestList), texts[longestList] && '…'], '\n'),
   icon: alarmIcon(latest?.level),
   time: formatDate(latest?.time, 'HH:mm'),
 })
@@ -55,22 +61,31 @@ const pushOf = ({ push, id, comId, tabletId, level }: OpenAlarm): PushNotificati
   },
 })
 
-/** The notice stays until the alarm's page, or the list of those without an id, has loaded. */
-function openAlarm(alarm: OpenAlarm, trigger: 'enter' | 'tipClick') {
-  if (!isBusy()) void pushAction(pushOf(alarm), trigger)
+const closeNotice = (alarms: OpenAlarm[]) => useOpenAlarms().closeNotice((alarm) => alarms.includes(alarm))
+
+/** The notice stays until the page of the alarm, or the list of several, has loaded. A message has been read. */
+function openAlarms(alarms: OpenAlarm[], trigger: 'enter' | 'tipClick') {
+  const [latest] = alarms
+  if (!latest || isBusy()) return
+  const hasPage = new Set(alarms.map(textOf)).size === 1
+  if (latest.isMessage) closeNotice(alarms)
+  void pushAction(pushOf(hasPage ? latest : { ...latest, id: undefined }), trigger)
 }
 
 function answer(answered: string, isTapped: boolean) {
-  const news = newsByNotice().find(({ key }) => key === answered)
-  const [latest] = news?.alarms ?? []
-  if (!news || !latest) return
-  if (!isTapped) useOpenAlarms().acknowledge(({ key }) => news.alarms.some((alarm) => alarm.key === key))
-  else openAlarm(news.texts.length > 1 ? { ...latest, id: undefined } : latest, 'tipClick')
+  const { alarms = [] } = newsByNotice().find(({ key }) => key === answered) ?? {}
+  if (isTapped) openAlarms(alarms, 'tipClick')
+  else closeNotice(alarms)
 }
 
 export const showNewAlarms = () => showAlarms(new Map(newsByNotice().map((news) => [news.key, noticeOf(news)])), answer)
 
 export function receiveAlarm(alarm: OpenAlarm, isTapped: boolean) {
-  void useOpenAlarms().expectAlarm(alarm)
-  if (isTapped) openAlarm(alarm, 'enter')
+  const store = useOpenAlarms()
+  void store.expectAlarm(alarm)
+  if (isTapped)
+    openAlarms(
+      store.news.filter(({ push }) => push === alarm.push),
+      'enter',
+    )
 }

@@ -99,10 +99,8 @@ it('shows a lesser alarm like any other push, with its sign, and an urgent one u
     expect(showNotice).toHaveBeenLastCalledWith({ title: 'Hi', message: 'There is news', subtitle: '安全門', icon })
   }
   expect(useOpenAlarms().news).toEqual([])
-  for (const level of ['3', 4, undefined]) {
-    pushInfo(alarm(level))
-    expect(useOpenAlarms().news).toMatchObject([{ level: Number(level ?? 0) }])
-  }
+  for (const level of ['3', 4, undefined]) pushInfo(alarm(level))
+  expect(useOpenAlarms().news.map(({ level }) => level)).toEqual([0, 4, 3])
   expect(showNotice).toHaveBeenCalledTimes(2)
 })
 

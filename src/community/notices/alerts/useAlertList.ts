@@ -53,11 +53,7 @@ export function useAlertList(comId: string, tagLevel?: string) {
       { immediate: id === tab.value, id: ({ Id }) => Id, key: () => stage.value },
     )
   const lists = { BATab1: listOfTab('BATab1'), BATab2: listOfTab('BATab2'), BATab3: listOfTab('BATab3') }
-  let openedAt = Date.now()
-  watch(tab, (id) => {
-    openedAt = Date.now()
-    if (lists[id].waiting) void lists[id].load()
-  })
+  watch(tab, (id) => lists[id].waiting && lists[id].load())
 
   const badges = reactive(useLoad(async () => dataOf(await baAlertCommunityEventBadge(comId)).LevelBadge, null))
   const refreshData = () => Promise.all([lists[tab.value].load(), badges.load()])
@@ -70,8 +66,8 @@ export function useAlertList(comId: string, tagLevel?: string) {
     },
   )
   // Whoever opens a tab sees its alarms. One that comes in later may lie out of sight, and has a notice.
-  const isInTab = ({ comId: home, tabletId, level, heardAt = 0 }: OpenAlarm) =>
-    !tabletId && home === comId && levelsByTab[tab.value].includes(level || 4) && heardAt <= openedAt
+  const isInTab = ({ comId: home, tabletId, level }: OpenAlarm) =>
+    !tabletId && home === comId && levelsByTab[tab.value].includes(level || 4)
   const isTabShown = () => !lists[tab.value].waiting && !lists[tab.value].failure && tab.value
   watch(isTabShown, (isShown) => isShown && openAlarms.acknowledge(isInTab))
 

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { $sleep } from '@/base/data'
-import { $setLocalStorage } from '@/base/storage'
+import { $setLocalStorage, readStored } from '@/base/storage'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
 import { useOpenAlarms } from '@/backend/live/openAlarms'
 import { useAppStore } from '@/backend/store/appStore'
@@ -70,6 +70,15 @@ it.each([
   await closeAlarms(household, [door])
   expect(titlesOf(deviceAlert)).toEqual([title])
   expect(localStorage.getItem('disarmedHomes')).toBeNull()
+
+  const earlier = JSON.stringify([household])
+  $setLocalStorage('disarmedHomes', earlier)
+  vi.mocked(deviceConfirm)
+    .mockReset()
+    .mockResolvedValueOnce(1)
+    .mockReturnValue(new Promise(() => {}))
+  await closeAlarms(household, [door])
+  expect(readStored('disarmedHomes')).toContainEqual(household)
 })
 
 it.each([

@@ -29,8 +29,14 @@ const storageKey = 'disarmedHomes'
 
 const readClosings = () => readStored<PhoneHousehold[]>(storageKey) ?? []
 
-function forget({ tabletId }: PhoneHousehold) {
-  const others = readClosings().filter((closing) => String(closing.tabletId) !== String(tabletId))
+const isOther =
+  ({ tabletId }: PhoneHousehold) =>
+  (closing: PhoneHousehold) =>
+    String(closing.tabletId) !== String(tabletId)
+
+/** Whoever sets the mode of a home needs no message about it. */
+export function forgetDisarmed(household: PhoneHousehold) {
+  const others = readClosings().filter(isOther(household))
   if (others.length) $setLocalStorage(storageKey, JSON.stringify(others))
   else localStorage.removeItem(storageKey)
 }
@@ -70,7 +76,7 @@ async function ask(household: PhoneHousehold, confirmTitle: string, text: string
   }
   const wantsToArm = await reloadBehind($confirm(question))
   stops.forEach((stop) => stop())
-  if (wantsToArm !== undefined) forget(household)
+  if (wantsToArm !== undefined) forgetDisarmed(household)
   if (!wantsToArm) return
   remember(household) // until it is armed; others come first
   await openGuard(household)
@@ -92,7 +98,7 @@ const isAlarmFirst = ({ tabletId }: PhoneHousehold) =>
 async function tellWhatHolds(household: PhoneHousehold) {
   const isOurs = findHousehold(await readHouseholds(), household.tabletId)
   const mode = isOurs && (await readGuardMode(household).catch(() => null))
-  if (!isOurs || mode) forget(household)
+  if (!isOurs || mode) forgetDisarmed(household)
   else await (mode === 0 ? tellClosed : tellMaybeDisarmed)(household)
 }
 
@@ -118,11 +124,12 @@ const linesOf = (alarms: PrivateAlarmEvent[]) => [
 ]
 
 async function sendClosing(household: PhoneHousehold) {
+  const isFirst = readClosings().every(isOther(household))
   remember(household)
   try {
     await privateBAAlertEventClose({ TabletId: household.tabletId })
   } catch (error) {
-    if (!(error instanceof LostWrite)) forget(household)
+    if (isFirst && !(error instanceof LostWrite)) forgetDisarmed(household)
     throw error
   }
 }

@@ -12,6 +12,7 @@ import { doubts, useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { findHousehold, readHouseholds, type PhoneHousehold } from '../../households/phoneHouseholds'
+import { forgetDisarmed } from './closeAlarms'
 import { modeChange, readGuardMode, timeToReadAgain, type ArmedMode } from './modes'
 import { t } from './texts'
 
@@ -73,6 +74,7 @@ export function useGuard(firstTabletId?: Id) {
       }
       const { comId, tabletId } = household
       if (current !== next) await tabletGuardSetting({ ComId: comId, TabletId: tabletId, GuardType: next })
+      forgetDisarmed(household)
       const isOutdated = mode.waiting // that answer may be from before the change
       mode.data = next
       if (isOutdated) void mode.reload()
