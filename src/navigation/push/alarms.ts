@@ -27,8 +27,10 @@ const textOf = ({ push, where, what }: OpenAlarm) =>
 function newsByNotice() {
   const groups = new Map<string, OpenAlarm[]>()
   for (const alarm of useOpenAlarms().news) {
-    const { comId, tabletId, level, isMessage } = alarm
-    const group = joinTexts([comId, tabletId, level, titleOf(alarm), isMessage ? textOf(alarm) : ''])
+    const { comId, tabletId, level, push, isMessage } = alarm
+    const mayBePushed = tabletId && !push // until the host says which of a household's alarms a push is about
+    const kind = isMessage ? textOf(alarm) : mayBePushed && 'listed'
+    const group = joinTexts([comId, tabletId, level, titleOf(alarm), kind || ''])
     groups.set(group, [...(groups.get(group) ?? []), alarm])
   }
   return [...groups].map(([group, alarms]) => {
