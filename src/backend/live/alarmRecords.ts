@@ -29,12 +29,12 @@ export interface OpenAlarm {
   hasOthers?: boolean
   /** Needs no notice: somebody has closed it or opened the alarm's page, or a push tells of the alarm. */
   isAcknowledged?: boolean
-  /** For what a push has said about an alarm */
+  /** What a push has said about the alarm, and when */
   push?: PushNotification
   heardAt?: number
   /** The host doesn't list the alarm yet. */
   isMissing?: boolean
-  /** It says what no page does, such as that people must leave the building: an earlier push has told of the alarm. */
+  /** The push says what no page does, such as that people must leave: an earlier one has told of the alarm, or it has no id. */
   isMessage?: boolean
 }
 
