@@ -86,7 +86,9 @@ export function useStation(query: Partial<Record<string, string>>) {
     const isFirstLoad = !charge.isRead.value
     if (isFirstLoad) pageLoading.value = true
     const keepsConnection = takeMark('fromSchedulePageUnSetting')
-    await Promise.all([lists.loadHouseholds(), charge.fetchChargingStatus({ keepsConnection }), lists.loadAll()])
+    const opensRecord = !link.value.connectorSn
+    const readCharge = charge.fetchChargingStatus({ keepsConnection, opensRecord })
+    await Promise.all([lists.loadHouseholds(), readCharge, lists.loadAll()])
     isLoaded.value = true
     if (charge.status.value === 'idle') sheetStep.value = 2
     else if (isFirstLoad) sheetStep.value = 1
