@@ -222,7 +222,6 @@ test('wrong codes can be corrected, and an expired preparation says what to do',
   await exactly(page, '確認').click()
   await act(page, 'setCharge', { member: 'zhihao', state: 'none' })
 
-  await page.reload()
   for (const [code, title] of [
     ['NOCODE', '充電樁代碼不存在'],
     ['QC1005', '充電樁維護中'],

@@ -8,7 +8,7 @@ import {
   type ChargingSchedule,
   type Pricing,
 } from '@/backend/endpoints/charging'
-import { dataOf, errorCode, type Id } from '@/backend/http'
+import { dataOf, errorCode, rethrow, type Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $errorAlert } from '@/shell/dialogs/dialogs'
 import { onReloadPages, useLatestRequest } from '@/shell/page/useLoad'
@@ -124,6 +124,13 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
   }
   onReloadPages(() => isActive.value && readAgain())
 
+  /** For a decision that needs the present state: rejects if that can't be read. */
+  async function readNow() {
+    isFailing.value = true // the caller reports it
+    await fetchChargingStatus({ keepsConnection: true, opensRecord: false })
+    if (request.error.value) rethrow(request.error.value)
+  }
+
   const poll = () => request.waiting.value || void fetchChargingStatus({ keepsConnection: true })
 
   watch([status, isActive, () => Boolean(start.value)], ([state, active, isStarting], _, onCleanup) => {
@@ -155,6 +162,7 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
     apply,
     fetchChargingStatus,
     readAgain,
+    readNow,
     expectStart,
     stopReading: request.cancel,
   }

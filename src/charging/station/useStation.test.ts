@@ -269,6 +269,21 @@ it.each([
   expect([charge.status.value, localStorage.getItem('chargeCard')]).toEqual([status, null])
 })
 
+it('reads the charge before it refuses to scan, and refuses nothing during an outage', async () => {
+  api.evChargingActiveObjects.mockResolvedValue(orderWith(3))
+  const { connecting, handleClickOpenScan } = await enter()
+  api.evChargingActiveObjects.mockRejectedValueOnce(new TypeError('Failed to fetch'))
+  await handleClickOpenScan()
+  expect([alertAndWait, $errorAlert].map((alert) => vi.mocked(alert).mock.calls.length)).toEqual([0, 1])
+  await handleClickOpenScan()
+  expect([vi.mocked(alertAndWait).mock.calls.length, connecting.isScannerOpen.value]).toEqual([1, false])
+
+  api.evChargingActiveObjects.mockResolvedValue(answer({}))
+  api.getEvChargingOrdersById.mockResolvedValue(answer({ Status: 6 }))
+  await handleClickOpenScan()
+  expect([page.open.mock.calls, connecting.isScannerOpen.value]).toEqual([[], true])
+})
+
 it('finds a charge that began during an outage', async () => {
   const { charge } = await enter()
   useAppStore().onLineType = 0
