@@ -85,23 +85,39 @@ test('the QR code of a charger connects it, though the last charge ended while i
   await expect(card(page)).toContainText('請插入充電槍')
 })
 
-test('a charge whose start had no answer when the app ended is on the home page and the station page', async ({
-  page,
-}) => {
+/** The server starts the charge, and the app ends before its answer. */
+async function startUnanswered(page: Page, address: string) {
   await plugIn(page)
-  let isListed = false
-  await page.route('**/EvCharging/Orders?*', async (route) => {
+  await page.route('**/EvCharging/Orders?ConnectorSn=*', async (route) => {
     await route.fetch()
-    await page.goto('/')
+    await page.goto(address)
   })
+  await exactly(page, '開始充電').click()
+}
+
+test('a charge whose start had no answer is on the home page and the station page', async ({ page }) => {
+  let isListed = false
   await page.route('**/EvCharging/ActiveObjects', (route) =>
     isListed ? route.continue() : route.fulfill({ json: { Status: 1, Data: null, ErrorMessage: null } }),
   )
-  await exactly(page, '開始充電').click()
-  await button(page, /正在確認充電是否已開始/).click()
-  await expect(card(page)).toContainText('正在確認充電是否已開始')
+  await startUnanswered(page, '/')
+  await button(page, /尚未確認充電是否開始/).click()
+  await expect(card(page)).toContainText('尚未確認充電是否開始')
   isListed = true
   await expect(card(page)).toContainText('充電中')
+})
+
+test('a charge that has ended, though its start had no answer, leads to its bill', async ({ page }) => {
+  await startUnanswered(page, 'about:blank')
+  await page.waitForURL('about:blank')
+  await act(page, 'passChargingTime', { member: 'zhihao', minutes: '30' })
+  await act(page, 'unplug', { charger: 'QC1001' })
+  await page.goto('/')
+  await button(page, /充電已結束/).click()
+  await expect(page.getByRole('heading', { name: '充電詳情' })).toBeVisible()
+  await expect(page.getByText('未付款').last()).toBeVisible()
+  await page.goBack()
+  await expect(card(page)).toContainText('目前沒有進行中的充電')
 })
 
 test('a charger that accepts the start and does not charge never seems to, and can be started again', async ({
@@ -110,14 +126,11 @@ test('a charger that accepts the start and does not charge never seems to, and c
   await plugIn(page)
   await act(page, 'failNextStart')
   await exactly(page, '開始充電').click()
-  await expect(card(page)).toContainText('正在確認充電是否已開始')
+  await expect(card(page)).toContainText('尚未確認充電是否開始')
 
   await page.goto('/')
-  await expect(button(page, /正在確認充電是否已開始/)).toBeVisible()
-  await page.clock.install({ time: Date.now() + 6 * 60_000 })
-  await page.reload()
-  await button(page, /充電沒有開始/).click()
-  await expect(card(page)).toContainText('充電沒有開始，請移除充電槍重新操作一次')
+  await button(page, /尚未確認充電是否開始/).click()
+  await expect(card(page)).toContainText('若沒有啟動，請重新插入充電槍並掃描')
   await typeCode(page, 'QC1001')
   await exactly(page, '開始充電').click()
   await expect(card(page)).toContainText('充電中')
@@ -209,7 +222,6 @@ test('wrong codes can be corrected, and an expired preparation says what to do',
   await exactly(page, '確認').click()
   await act(page, 'setCharge', { member: 'zhihao', state: 'none' })
 
-  await page.reload()
   for (const [code, title] of [
     ['NOCODE', '充電樁代碼不存在'],
     ['QC1005', '充電樁維護中'],

@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
-import { evChargingActiveObjects, getEvChargingOrdersById } from '../endpoints/charging'
+import { formatPhoneTime } from '@/base/dates'
+import { evChargingActiveObjects, getEvChargingOrders, getEvChargingOrdersById } from '../endpoints/charging'
 import { refusalWith, responseWith } from '../fakeBackEnd'
 import { readCharge, useChargeStart } from './runningCharge'
 
@@ -16,37 +17,49 @@ beforeEach(() => {
 })
 
 it.each<[string, { age: number; status: number }, string | undefined]>([
-  ['that is about to start', { age: minute, status: 1 }, 'starting'],
-  ['that has not started in time', { age: 6 * minute, status: 1 }, 'notStarted'],
+  ['that has not started yet', { age: 23 * hour, status: 1 }, 'unconfirmed'],
   ['that has not started yesterday', { age: 25 * hour, status: 1 }, undefined],
   ['that has started', { age: hour, status: 3 }, 'running'],
-  ['that has started and ended', { age: minute, status: 6 }, undefined],
-  ['that could not start', { age: minute, status: 7 }, 'notStarted'],
+  ['that has started and ended', { age: minute, status: 6 }, 'finished'],
+  ['that could not start', { age: minute, status: 7 }, undefined],
 ])('knows a charge %s, although the server does not list it', async (_, { age, status }, expected) => {
-  useChargeStart().setStart({ OrderId: 7, sentAt: Date.now() - age })
+  useChargeStart().setStart({ OrderId: 7, ConnectorSn: 'A1', sentAt: Date.now() - age })
   detail.mockResolvedValue(responseWith({ Status: status }) as never)
   expect((await readCharge()).unlisted).toBe(expected)
 })
 
 it.each([
-  [3, { unlisted: 'running', isFinished: false }],
-  [6, { unlisted: undefined, isFinished: true }],
-  [7, { unlisted: undefined, isFinished: false }],
-])('knows what has become of a charge with the status %i that a page has shown', async (Status, expected) => {
+  [3, 'running'],
+  [6, 'finished'],
+  [7, undefined],
+])('knows what has become of a charge with the status %i that a page has shown', async (Status, unlisted) => {
   useChargeStart().setStart(undefined)
   detail.mockResolvedValue(responseWith({ Status }) as never)
-  expect(await readCharge(9)).toMatchObject({ OrderId: 9, ...expected })
+  expect(await readCharge(9)).toMatchObject({ OrderId: 9, unlisted })
 })
 
-it('asks for no order before there is one, and takes an outage for no answer', async () => {
-  const { setStart } = useChargeStart()
-  setStart({ sentAt: Date.now() })
-  expect((await readCharge()).unlisted).toBe('starting')
-  expect(detail).not.toHaveBeenCalled()
+it('finds a charge whose start had no answer by its record, and takes no earlier one for it', async () => {
+  const sentAt = Date.now()
+  useChargeStart().setStart({ ConnectorSn: 'A1', sentAt })
+  const records = [
+    { OrderId: 3, ConnectorSn: 'B2' },
+    { OrderId: 2, ConnectorSn: 'A1' },
+  ]
+  vi.mocked(getEvChargingOrders).mockResolvedValue(responseWith(records) as never)
+  const finishAt = (time: number) =>
+    detail.mockResolvedValue(
+      responseWith({ Status: 6, FinishTime: formatPhoneTime(time, 'YYYY-MM-DD HH:mm:ss') }) as never,
+    )
+  finishAt(sentAt - minute)
+  expect(await readCharge()).toMatchObject({ OrderId: undefined, unlisted: 'unconfirmed' })
+  finishAt(sentAt + minute)
+  expect(await readCharge()).toMatchObject({ OrderId: 2, unlisted: 'finished' })
+})
 
-  setStart(undefined)
+it('takes an outage for no answer', async () => {
+  useChargeStart().setStart(undefined)
   detail.mockRejectedValueOnce(refusalWith()).mockRejectedValueOnce(new TypeError('Failed to fetch'))
-  expect(await readCharge(7)).toMatchObject({ unlisted: undefined, isFinished: false })
+  expect((await readCharge(7)).unlisted).toBeUndefined()
   await expect(readCharge(7)).rejects.toThrow('Failed to fetch')
 })
 
@@ -59,7 +72,7 @@ it('knows the start after a restart, until the charge is listed', async () => {
     page.stop()
     return useChargeStart()
   }
-  useChargeStart().setStart({ OrderId: 7, sentAt: 0 })
+  useChargeStart().setStart({ OrderId: 7, ConnectorSn: 'A1', sentAt: 0 })
   const charge = await restart()
   expect(charge.start?.OrderId).toBe(7)
   charge.setStart(undefined)

@@ -1,13 +1,15 @@
 import { watch } from 'vue'
+import { phoneTimeOf } from '@/base/dates'
 import { parseRecord, storePlain } from '@/base/storage'
-import { evChargingActiveObjects, getEvChargingOrdersById } from '../endpoints/charging'
-import { askHost, dataOf, rethrow, type Id } from '../http'
+import { evChargingActiveObjects, getEvChargingOrders, getEvChargingOrdersById } from '../endpoints/charging'
+import { askHost, dataOf, listFrom, rethrow, type Id } from '../http'
 import { memberState, shared } from '../store/state'
 import { day } from './sent'
 
 /** A start that was sent, until the server lists the charge. */
 interface ChargeStart {
   sentAt: number
+  ConnectorSn: string
   /** Unknown until the server has accepted it. */
   OrderId?: Id
 }
@@ -21,19 +23,25 @@ export const useChargeStart = shared(() => {
   return { start, setStart }
 })
 
-/** For how long a charger can take to start. */
-const longestStart = 5 * 60_000
-
 /** `Status` of an order: 3 charging, 4 stopping, 5 stopped but still plugged in. Higher ones have ended without a record. */
 const [charging, finished] = [3, 6]
 
-/** What has become of a charge that the server doesn't list. */
-export type Unlisted = 'starting' | 'notStarted' | 'running'
+/** What is known of a charge that the server doesn't list. */
+export type Unlisted = 'unconfirmed' | 'running' | 'finished'
 
-function judge(status: number, age: number): Unlisted | undefined {
-  if (status >= charging && status < finished) return 'running'
-  if (status === finished || age > day) return undefined
-  return status < charging && age < longestStart ? 'starting' : 'notStarted'
+function judge(status: number, isExpected: boolean): Unlisted | undefined {
+  if (status < charging) return isExpected ? 'unconfirmed' : undefined
+  if (status < finished) return 'running'
+  return status === finished ? 'finished' : undefined
+}
+
+/** Finds the record of a charge whose start had no answer: the last one at its charger, if that has ended since. */
+async function findRecord({ ConnectorSn, sentAt }: ChargeStart) {
+  const records = listFrom(await getEvChargingOrders({ Offset: 0, MaxCount: 10 }))
+  const last = records.find((record) => record.ConnectorSn === ConnectorSn)
+  if (!last) return undefined
+  const { FinishTime } = dataOf(await getEvChargingOrdersById(last.OrderId))
+  return phoneTimeOf(FinishTime) > sentAt - 1000 ? last.OrderId : undefined // it has whole seconds
 }
 
 /**
@@ -42,10 +50,10 @@ function judge(status: number, age: number): Unlisted | undefined {
  */
 export async function readCharge(shown?: Id) {
   const active = (await evChargingActiveObjects()).Data ?? {}
+  if (active.Order) return { active }
   const { start } = useChargeStart()
-  const age = Date.now() - (start?.sentAt ?? 0)
-  if (active.Order || (shown === undefined && age > day)) return { active }
-  const OrderId = shown ?? start?.OrderId
+  const expected = start && Date.now() - start.sentAt < day ? start : undefined
+  const OrderId = shown ?? expected?.OrderId ?? (expected && (await findRecord(expected)))
   const status =
     OrderId === undefined
       ? 0
@@ -54,5 +62,5 @@ export async function readCharge(shown?: Id) {
           no: () => 0,
           unknown: rethrow,
         })
-  return { active, OrderId, unlisted: judge(status, age), isFinished: status === finished }
+  return { active, OrderId, unlisted: judge(status, expected !== undefined) }
 }

@@ -21,10 +21,8 @@ export type ChargeState =
   | 'scheduled'
   /** The time of the schedule has come, and the charger is about to start. */
   | 'starting'
-  /** A start was sent, and the server doesn't list the charge yet. */
+  /** A start was sent, and the server doesn't list the charge, nor its record. */
   | 'unconfirmed'
-  /** It never came to list it. */
-  | 'notStarted'
 
 interface Rule {
   /** Milliseconds between two reads of the charge. */
@@ -48,7 +46,6 @@ export const chargeStates: Record<ChargeState, Rule> = {
   scheduled: { watchesClock: true },
   starting: { readEvery: 15_000 },
   unconfirmed: { readEvery: 3000 },
-  notStarted: { readEvery: 15_000 },
 }
 
 const orderStates: Partial<Record<number, ChargeState>> = { 3: 'charging', 4: 'stopping', 5: 'stopped' }
@@ -77,7 +74,7 @@ type ChargeEvent =
 
 const hasOrder: ChargeState[] = ['charging', 'stopping', 'stopped']
 /** States that the server doesn't know. */
-const ofConnector: ChargeState[] = ['connected', 'plugged', 'expired', 'notStarted']
+const ofConnector: ChargeState[] = ['connected', 'plugged', 'expired']
 
 const scheduleState = (start: string, now: number) => (chargingTime(start) <= now ? 'starting' : 'scheduled')
 
@@ -85,11 +82,10 @@ function stateAfterRead(state: ChargeState, event: Extract<ChargeEvent, { type: 
   const { unlisted, active } = event
   if (active.Order) return orderStates[active.Order.OrderStatus] ?? state
   if (unlisted === 'running') return hasOrder.includes(state) ? state : 'charging'
-  if (unlisted && state === 'unconfirmed') return unlisted === 'starting' ? state : 'notStarted'
+  if (unlisted === 'unconfirmed' && state === unlisted) return state
   if (active.Schedule) return scheduleState(active.Schedule.StartTime, event.now)
   if (event.keepsConnection && ofConnector.includes(state)) return state
-  if (!unlisted) return 'idle'
-  return unlisted === 'starting' ? 'unconfirmed' : 'notStarted'
+  return unlisted === 'unconfirmed' ? unlisted : 'idle'
 }
 
 export function nextState(state: ChargeState, event: ChargeEvent): ChargeState {

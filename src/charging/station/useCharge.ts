@@ -8,7 +8,7 @@ import {
   type ChargingSchedule,
   type Pricing,
 } from '@/backend/endpoints/charging'
-import { dataOf, errorCode, type Id } from '@/backend/http'
+import { dataOf, errorCode, rethrow, type Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $errorAlert } from '@/shell/dialogs/dialogs'
 import { onReloadPages, useLatestRequest } from '@/shell/page/useLoad'
@@ -47,7 +47,7 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
   const store = useAppStore()
   const status = ref<ChargeState>('idle')
   const start = toRef(useChargeStart(), 'start')
-  /** The charge that this page shows. Once it has ended, its record opens, but never that of an earlier charge. */
+  /** The charge that this page shows. */
   const order = shallowRef<Partial<NonNullable<ChargingActiveObjects['Order']>>>()
   const schedule = shallowRef<ChargingSchedule>()
   const connection = shallowRef<Connection>()
@@ -60,7 +60,7 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
   function apply(event: Parameters<typeof nextState>[1]) {
     const state = nextState(status.value, event)
     changeIndexCardStatus()
-    if (['idle', 'expired', 'notStarted'].includes(state)) connection.value = schedule.value = undefined
+    if (['idle', 'expired'].includes(state)) connection.value = schedule.value = undefined
     if (state === 'expired') void $firebaseLogEvent('準備充電', '驗證逾期')
     return (status.value = state)
   }
@@ -86,7 +86,8 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
     connection.value = { ...known, connectorSn, tabletId, chargerType: Charge?.ChargerType ?? known?.chargerType }
   }
 
-  function fetchChargingStatus({ keepsConnection = false } = {}) {
+  /** With `opensRecord: false`, the record of a charge that has ended doesn't open: the member wants to start the next. */
+  function fetchChargingStatus({ keepsConnection = false, opensRecord = true } = {}) {
     if (!store.loginStatus) {
       request.cancel()
       isRead.value = true
@@ -96,23 +97,23 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
     }
     const shown = order.value
     const read = () => readCharge(shown?.OrderId)
-    return request.send(read, ({ active, OrderId, unlisted, isFinished }) => {
+    return request.send(read, ({ active, OrderId, unlisted }) => {
       isRead.value = true
       isFailing.value = false
       followSchedule(active)
-      const goesOn = unlisted === 'starting' || unlisted === 'running'
+      const goesOn = unlisted === 'unconfirmed' || unlisted === 'running'
       if (!goesOn) start.value = undefined
       order.value = active.Order ?? (goesOn ? { ...shown, OrderId } : undefined)
       apply({ type: 'read', active, unlisted, keepsConnection, now: Date.now() })
-      if (isFinished && shown?.OrderId !== undefined) onFinished(shown.OrderId)
+      if (unlisted === 'finished' && OrderId !== undefined && opensRecord) onFinished(OrderId)
     })
   }
 
   /** Before a start is sent, so that the home page shows what became of it, also after a restart. */
-  function expectStart() {
+  function expectStart(ConnectorSn: string) {
     request.cancel()
     order.value = undefined
-    start.value = { sentAt: Date.now() }
+    start.value = { sentAt: Date.now(), ConnectorSn }
     changeIndexCardStatus()
   }
 
@@ -122,6 +123,13 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
     return fetchChargingStatus({ keepsConnection: true })
   }
   onReloadPages(() => isActive.value && readAgain())
+
+  /** For a decision that needs the present state: rejects if that can't be read. */
+  async function readNow() {
+    isFailing.value = true // the caller reports it
+    await fetchChargingStatus({ keepsConnection: true, opensRecord: false })
+    if (request.error.value) rethrow(request.error.value)
+  }
 
   const poll = () => request.waiting.value || void fetchChargingStatus({ keepsConnection: true })
 
@@ -154,6 +162,7 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
     apply,
     fetchChargingStatus,
     readAgain,
+    readNow,
     expectStart,
     stopReading: request.cancel,
   }

@@ -29,11 +29,11 @@ export function useChargeControls({ charge, connecting, lists, navigation }: Sta
     const chosen = connection.value
     if (!chosen) return
     const contractMode = await contractModeOf(chosen)
-    charge.expectStart()
+    charge.expectStart(chosen.connectorSn)
     try {
       // The server starts no second charge for a member, so this may be sent again.
       const { Data } = await postEvChargingOrders(chosen.connectorSn, chosen.tabletId, contractMode)
-      charge.start.value = { sentAt: Date.now(), OrderId: Data?.OrderId }
+      charge.start.value = { sentAt: Date.now(), ConnectorSn: chosen.connectorSn, OrderId: Data?.OrderId }
       charge.apply({ type: 'startAccepted' })
     } catch (error) {
       if (!(error instanceof LostWrite)) charge.start.value = undefined

@@ -7,6 +7,7 @@ import { responseWith } from '@/backend/fakeBackEnd'
 import { ApiFailure, LostWrite } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { clearMemberState } from '@/backend/store/state'
+import { formatPhoneTime } from '@/base/dates'
 import { $setLocalStorage } from '@/base/storage'
 import { $errorAlert, $loadingShow, alertAndWait, $confirm } from '@/shell/dialogs/dialogs'
 import { usePageEvents } from '@/shell/page/usePageEvents'
@@ -77,6 +78,7 @@ beforeEach(() => {
   api.evChargingConnectorsInfo.mockResolvedValue(answer(info))
   api.evChargingConnectorsReady.mockResolvedValue(answer({ IsPreparing: false, Pricing: {} }))
   api.postEvChargingOrders.mockResolvedValue(answer({ OrderId: 9 }))
+  api.getEvChargingOrders.mockResolvedValue(answer([]))
   api.getEvChargingOrdersById.mockResolvedValue(answer({ Status: 1 }))
 })
 afterEach(() => {
@@ -155,7 +157,7 @@ it('keeps a charge that the server lists late and drops early, until it has fini
 it.each([
   ['does not know', () => api.getEvChargingOrdersById.mockRejectedValue(refusal(404000))],
   ['never begins', () => api.getEvChargingOrdersById.mockResolvedValue(answer({ Status: 1 }))],
-])('says that a charge has not started whose start the server accepts and that it %s', async (_, answerForOrder) => {
+])('claims nothing about a charge whose start the server accepts and that it %s', async (_, answerForOrder) => {
   api.evChargingConnectorsReady.mockResolvedValue(answer({ IsPreparing: true, Pricing: {} }))
   answerForOrder()
   const { charge, controls } = await enter({ connectorSn: 'A1' })
@@ -165,16 +167,13 @@ it.each([
   await leave()
   scope.stop()
 
-  // The time counts from the start, not from the visit.
-  vi.setSystemTime(Date.now() + 4 * 60_000)
+  vi.setSystemTime(Date.now() + 40 * 60_000)
   vi.mocked(usePageEvents).mockClear()
   const later = await enter()
-  expect([later.charge.status.value, localStorage.getItem('chargeCard')]).toEqual(['notStarted', null])
-  await vi.advanceTimersByTimeAsync(60_000)
-  expect(later.charge.status.value).toBe('notStarted')
-  await leave()
-  await comeIn()
-  expect(later.charge.status.value).toBe('idle')
+  expect([later.charge.status.value, localStorage.getItem('chargeCard')]).toEqual(['unconfirmed', 'true'])
+  await later.connecting.connect('A2', 'typed')
+  await vi.advanceTimersByTimeAsync(6000)
+  expect(later.charge.status.value).toBe('plugged')
   expect($errorAlert).not.toHaveBeenCalled()
 })
 
@@ -249,17 +248,40 @@ it.each(['the answer is lost', 'the app ends before the answer'])(
   },
 )
 
-it('says after some minutes that a start has never reached the server', async () => {
+it.each([
+  ['opens the record of', {}, [['chargingRecordInfo', { id: 9 }]], 'idle'],
+  ['connects the next charger after', { connectorSn: 'A2' }, [], 'plugged'],
+])('%s a charge that has ended, though its start had no answer', async (_, query, opened, status) => {
   api.evChargingConnectorsReady.mockResolvedValue(answer({ IsPreparing: true, Pricing: {} }))
   api.postEvChargingOrders.mockReturnValue(new Promise(() => {}))
   const { controls } = await enter({ connectorSn: 'A1' })
   void controls.handleClickStartCharge()
   await flushPromises()
   scope.stop()
+
+  vi.setSystemTime(Date.now() + 40 * 60_000)
+  const FinishTime = formatPhoneTime(Date.now(), 'YYYY-MM-DD HH:mm:ss')
+  api.getEvChargingOrders.mockResolvedValue(answer([{ OrderId: 9, ConnectorSn: 'A1' }]))
+  api.getEvChargingOrdersById.mockResolvedValue(answer({ Status: 6, FinishTime }))
   vi.mocked(usePageEvents).mockClear()
-  vi.setSystemTime(Date.now() + 6 * 60_000)
-  const { charge } = await enter()
-  expect([charge.status.value, localStorage.getItem('chargeCard')]).toEqual(['notStarted', null])
+  const { charge } = await enter(query)
+  expect(page.open.mock.calls).toEqual(opened)
+  expect([charge.status.value, localStorage.getItem('chargeCard')]).toEqual([status, null])
+})
+
+it('reads the charge before it refuses to scan, and refuses nothing during an outage', async () => {
+  api.evChargingActiveObjects.mockResolvedValue(orderWith(3))
+  const { connecting, handleClickOpenScan } = await enter()
+  api.evChargingActiveObjects.mockRejectedValueOnce(new TypeError('Failed to fetch'))
+  await handleClickOpenScan()
+  expect([alertAndWait, $errorAlert].map((alert) => vi.mocked(alert).mock.calls.length)).toEqual([0, 1])
+  await handleClickOpenScan()
+  expect([vi.mocked(alertAndWait).mock.calls.length, connecting.isScannerOpen.value]).toEqual([1, false])
+
+  api.evChargingActiveObjects.mockResolvedValue(answer({}))
+  api.getEvChargingOrdersById.mockResolvedValue(answer({ Status: 6 }))
+  await handleClickOpenScan()
+  expect([page.open.mock.calls, connecting.isScannerOpen.value]).toEqual([[], true])
 })
 
 it('finds a charge that began during an outage', async () => {

@@ -86,7 +86,9 @@ export function useStation(query: Partial<Record<string, string>>) {
     const isFirstLoad = !charge.isRead.value
     if (isFirstLoad) pageLoading.value = true
     const keepsConnection = takeMark('fromSchedulePageUnSetting')
-    await Promise.all([lists.loadHouseholds(), charge.fetchChargingStatus({ keepsConnection }), lists.loadAll()])
+    const opensRecord = !link.value.connectorSn
+    const readCharge = charge.fetchChargingStatus({ keepsConnection, opensRecord })
+    await Promise.all([lists.loadHouseholds(), readCharge, lists.loadAll()])
     isLoaded.value = true
     if (charge.status.value === 'idle') sheetStep.value = 2
     else if (isFirstLoad) sheetStep.value = 1
@@ -149,14 +151,15 @@ export function useStation(query: Partial<Record<string, string>>) {
     navigation.open('billList', {}, { query: { comId, tab } })
   }
 
-  function handleClickOpenScan() {
-    if (!store.onLineType) return $disconnectionShowToast()
+  const { run: handleClickOpenScan } = useAction(async () => {
     if (!store.loginStatus) return showMemberLoginAlert()
     void $firebaseLogEvent('社區充電', '掃描啟動_in-app')
+    if (scanRefusals[charge.status.value]) await whileWaiting(charge.readNow()) // what stands in the way may be over
+    if (!isInFront.value) return
     const refusal = scanRefusals[charge.status.value]
-    if (refusal) return void tell(refusal)
+    if (refusal) return tell(refusal)
     connecting.isScannerOpen.value = true
-  }
+  })
 
   /** Gets what the scanner has read, or the member has typed. */
   async function onRead({ text, format }: { text: string; format: string }) {

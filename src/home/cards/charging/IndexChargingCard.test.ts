@@ -60,20 +60,6 @@ it.each([
   }
 })
 
-it('never says that a car charges that does not, and tells when the charge has not started', async () => {
-  const sentAt = Date.now()
-  useChargeStart().setStart({ OrderId: 7, sentAt })
-  request.mockResolvedValue(responseWith({}))
-  vi.mocked(getEvChargingOrdersById).mockResolvedValue(responseWith({ Status: 1 }) as never)
-  const card = mount(IndexChargingCard)
-  await flushPromises()
-  expect(card.text()).toContain('正在確認充電是否已開始')
-  vi.setSystemTime(sentAt + 6 * 60_000)
-  vi.advanceTimersByTime(60_000)
-  await flushPromises()
-  expect(card.text()).toMatch(/充電沒有開始(?!.*充電中)/)
-})
-
 it('stays during an outage', async () => {
   request.mockRejectedValue(new TypeError('Failed to fetch'))
   mount(IndexChargingCard)
@@ -84,17 +70,18 @@ it('stays during an outage', async () => {
   expect([request.mock.calls.length, store.chargingCard]).toEqual([6, true])
 })
 
-it('stays while the server does not list a charge that has just begun, and goes when that has ended', async () => {
-  useChargeStart().setStart({ OrderId: 7, sentAt: Date.now() })
-  const last = vi.mocked(getEvChargingOrdersById)
-  const detail = (Status: number) => responseWith({ Status }) as never
+it('tells what is known of a charge that the server does not list', async () => {
+  useChargeStart().setStart({ OrderId: 7, ConnectorSn: 'A1', sentAt: Date.now() })
   request.mockResolvedValue(responseWith({}))
-  last.mockResolvedValueOnce(detail(3)).mockResolvedValueOnce(detail(6))
   const card = mount(IndexChargingCard)
-  await flushPromises()
-  expect(store.chargingCard).toBe(true)
-  expect(card.text()).toMatch(/充電中.*–/)
-  vi.advanceTimersByTime(60_000)
-  await flushPromises()
-  expect(store.chargingCard).toBe(false)
+  for (const [Status, text] of [
+    [1, /尚未確認充電是否開始(?!.*–)/],
+    [3, /充電中.*–/],
+    [6, /充電已結束(?!.*–)/],
+  ] as const) {
+    vi.mocked(getEvChargingOrdersById).mockResolvedValue(responseWith({ Status }) as never)
+    vi.advanceTimersByTime(60_000)
+    await flushPromises()
+    expect(card.text()).toMatch(text)
+  }
 })

@@ -17,7 +17,7 @@ const activeStatuses = [3, 4, 5]
 export function useChargingCard() {
   const store = useAppStore()
   const { isInFront } = usePageEvents()
-  const charge = shallowRef<{ state: 'starting' | 'notStarted' | 'charging' | 'stopped'; total?: number }>()
+  const charge = shallowRef<{ state: 'unconfirmed' | 'finished' | 'charging' | 'stopped'; total?: number }>()
   let failures = 0
 
   const removeCard = () => store.setChargingCard(false)
@@ -33,8 +33,7 @@ export function useChargingCard() {
   const load = () =>
     send(read, ({ active, unlisted }) => {
       if (!unlisted) useChargeStart().setStart(undefined)
-      if (unlisted === 'running') return void (charge.value ??= { state: 'charging' })
-      if (unlisted) return void (charge.value = { state: unlisted })
+      if (unlisted) return void (charge.value = { state: unlisted === 'running' ? 'charging' : unlisted })
       if (!Object.keys(active).length) return removeCard()
       const { OrderStatus, ElectricityFee, IdleFee } = active.Order ?? {}
       if (typeof OrderStatus !== 'number') return countFailure()
