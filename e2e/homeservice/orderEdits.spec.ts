@@ -132,6 +132,7 @@ test('the back key closes the address book after a tap on its disabled button', 
   await section(page, '訂購資訊').getByRole('button', { name: '更改' }).click()
   const addresses = dialog(page, '常用地址')
   await expect(addresses.getByRole('radio')).toBeChecked()
+  await addresses.getByRole('radio').tap({ trial: true }) // waits until the popup takes taps
   await expect(addresses.getByRole('button', { name: '確定' })).toBeDisabled()
   await addresses.getByRole('button', { name: '確定' }).tap({ force: true })
   await page.goBack()
