@@ -3,8 +3,8 @@ import { act, calls, inApp, loseResponse, refuse, refuseOnce, returnToApp, start
 import { answer, isOn, sees, title } from '../settings/steps.ts'
 import { holdRequests, openAddress } from '../payments/steps.ts'
 import { test } from '../test.ts'
-import { field, order, payWith, site } from './checkoutSteps.ts'
-import { addItem, agreeAndGoOn, arriveAt, button, dialog, next, startCheckout, step } from './orderSteps.ts'
+import { field, order, orderButton, payWith, site } from './checkoutSteps.ts'
+import { addItem, agreeAndGoOn, arriveAt, button, dialog, next, openStep, startCheckout, step } from './orderSteps.ts'
 
 const openOrder = (page: Page, id: number) => startAs(page, 'yijun', `/#/service/serviceOrderDetail/${id}`)
 const content = (page: Page) => page.locator('.page-current')
@@ -358,27 +358,33 @@ test('an order is placed again with its old quantities and answers, and then giv
   await isOn(page, '我的訂單')
 })
 
-test('whoever has no default address finds the place of the order that is placed again', async ({ page }) => {
-  await startCheckout(page, 'checkOutCleaning', 'zhihao')
-  await page.getByRole('checkbox', { name: '同訂購人資料' }).check()
-  await field(page, '服務位置', '詳細地址').fill('文化路二段 88 號 12 樓之 3')
-  await field(page, '發票類型', 'E-mail').fill('zhihao@example.com')
-  await payWith(page, '現金')
-  await order(page)
-  await answer(page, '否')
-  await dialog(page, '您的訂單已成立！').getByRole('button', { name: '查看訂單' }).click()
-  await site(page).getByRole('link', { name: '在 App 查看訂單' }).click()
-  await button(page, '更多功能').click()
-  await button(page, '再買一次').click()
-  await addItem(page, '3 小時小坪數')
-  await agreeAndGoOn(page)
-  await arriveAt(page, '期望服務日期')
-  await next(page)
-  await arriveAt(page, '訂購人資料')
-  await expect(field(page, '服務位置', '姓名')).toHaveValue('張志豪')
-  await expect(field(page, '服務位置', '電話')).toHaveValue('0912345679')
-  await expect(field(page, '服務位置', '詳細地址')).toHaveValue('文化路二段 88 號 12 樓之 3')
-})
+for (const [person, book, own] of [
+  ['zhihao', 'without a default address', ''],
+  ['yijun', 'with one', /^文化路/],
+] as const)
+  test(`an order that is placed again goes to its recipient, for a member ${book}`, async ({ page }) => {
+    const receiver = { 姓名: '王媽媽', 電話: '0229601234', 詳細地址: '媽媽路 9 號' }
+    await startCheckout(page, 'checkOutCleaning', person)
+    for (const [name, value] of Object.entries(receiver)) await field(page, '服務位置', name).fill(value)
+    if (person === 'zhihao') await field(page, '發票類型', 'E-mail').fill('zhihao@example.com')
+    await payWith(page, '現金')
+    await order(page)
+    await answer(page, '否')
+    await dialog(page, '您的訂單已成立！').getByRole('button', { name: '查看訂單' }).click()
+    await site(page).getByRole('link', { name: '在 App 查看訂單' }).click()
+    await button(page, '更多功能').click()
+    await button(page, '再買一次').click()
+    await addItem(page, '3 小時小坪數')
+    await agreeAndGoOn(page)
+    await arriveAt(page, '期望服務日期')
+    await next(page)
+    await arriveAt(page, '訂購人資料')
+    for (const [name, value] of Object.entries(receiver)) await expect(field(page, '服務位置', name)).toHaveValue(value)
+
+    await openStep(page, 'serviceCheckout', 'checkOutCleaning')
+    await expect(orderButton(page)).toBeEnabled()
+    await expect(field(page, '服務位置', '詳細地址')).toHaveValue(own)
+  })
 
 test('a parcel that is sent again goes to the same recipient', async ({ page }) => {
   await openOrder(page, 45_001)

@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { refuseOnce, startAs } from '../app.ts'
+import { goBack, refuseOnce, startAs, startWithPushes } from '../app.ts'
 import { answer, isOn, sees } from '../settings/steps.ts'
 import { test } from '../test.ts'
 import { button, dialog } from './orderSteps.ts'
@@ -98,11 +98,41 @@ test('address, invoice and photos of an order can be changed', async ({ page }) 
   await expect(section(page, '上傳照片').getByRole('img')).toHaveCount(2)
 })
 
+test('a push asks before it closes an editor in which something has changed', async ({ page }) => {
+  const tapPush = async () => {
+    const additionalData = { FeatureName: 'Default', Details: { FeatureName: 'mCard' } }
+    await page.request.post('/sandbox/pushes', { data: { title: '提醒', message: '記得帶卡', additionalData } })
+    await button(page, /記得帶卡/).click()
+  }
+  const editor = dialog(page, '發票開立')
+  const open = () => section(page, '發票').getByRole('button', { name: '更改' }).last().click()
+  await startWithPushes(page, 'yijun', '/#/service/serviceOrderDetail/46151')
+  await open()
+  await expect(editor).toBeVisible()
+  await tapPush()
+  await isOn(page, '行動卡夾')
+  await goBack(page)
+
+  await open()
+  await editor.getByRole('combobox').click()
+  await page.getByRole('radio', { name: '個人電子發票' }).check()
+  await answer(page, '選擇')
+  const mail = editor.getByRole('textbox', { name: 'E-mail' })
+  await mail.fill('home@example.com')
+  await tapPush()
+  await answer(page, '留下')
+  await expect(mail).toHaveValue('home@example.com')
+  await tapPush()
+  await answer(page, '離開並查看')
+  await isOn(page, '行動卡夾')
+})
+
 test('the back key closes the address book after a tap on its disabled button', async ({ page }) => {
   await startAs(page, 'yijun', '/#/service/serviceOrderDetail/47001')
   await section(page, '訂購資訊').getByRole('button', { name: '更改' }).click()
   const addresses = dialog(page, '常用地址')
   await expect(addresses.getByRole('radio')).toBeChecked()
+  await addresses.getByRole('radio').tap({ trial: true }) // waits until the popup takes taps
   await expect(addresses.getByRole('button', { name: '確定' })).toBeDisabled()
   await addresses.getByRole('button', { name: '確定' }).tap({ force: true })
   await page.goBack()

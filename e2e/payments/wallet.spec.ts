@@ -38,6 +38,7 @@ test('the full-screen barcode brightens the screen until it is swiped away', asy
   await press(page, '放大條碼 /YJ5.178')
   await expect(page.locator('.full-barcode')).toBeInViewport({ ratio: 1 })
   await expect.poll(levels).toEqual([1])
+  await page.locator('.full-barcode').tap({ trial: true }) // waits until the popup takes touches
   await swipe(page, [200, 300], [200, 500])
   await expect.poll(levels).toEqual([1, 0.4])
   await expect(page.getByRole('button', { name: '付款與載具' })).toHaveAttribute('aria-expanded', 'true')

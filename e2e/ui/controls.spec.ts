@@ -19,13 +19,13 @@ test('a swipe or the backdrop closes a sheet, unless it is persistent', async ({
   ]
   for (const close of [...ways, () => sheet.getByRole('button', { name: '關閉' }).tap()]) {
     await page.getByRole('button', { name: '副標題、關閉鈕與疊放' }).tap()
-    await expect(sheet.getByRole('heading')).toBeFocused()
+    await sheet.getByRole('heading').tap({ trial: true }) // waits until the sheet takes touches
     await close()
     await expect(sheet).toBeHidden()
   }
 
   await page.getByRole('button', { name: '必須回答的面板' }).tap()
-  await expect(sheet.getByRole('heading')).toBeFocused()
+  await sheet.getByRole('heading').tap({ trial: true })
   for (const close of ways) await close()
   await expect(sheet).toContainClass('modal-in')
   await sheet.getByRole('button', { name: '我知道了' }).tap()

@@ -1,5 +1,5 @@
-import { expect } from '@playwright/test'
-import { button, currentPage, inApp, settled, startAs, tab } from '../app.ts'
+import { expect, type Locator } from '@playwright/test'
+import { button, calls, currentPage, inApp, settled, startAs, tab } from '../app.ts'
 import { test } from '../test.ts'
 import { doubleTap, tapInTurn } from './touch.ts'
 
@@ -68,8 +68,9 @@ test('quick taps at different places all count, while a sheet closes or a page s
   const next = page.getByText('底部面板與兩個按鈕') // the sheet hides its role
   await button(page, '副標題、關閉鈕與疊放').tap()
   const sheet = page.getByRole('dialog', { name: '購物車' })
-  await expect(sheet.getByRole('heading')).toBeFocused()
-  await tapInTurn([sheet.getByRole('button', { name: '關閉' }), next])
+  const close = sheet.getByRole('button', { name: '關閉' })
+  await close.tap({ trial: true }) // waits until it takes taps
+  await tapInTurn([close, next])
   await expect(page.getByRole('dialog', { name: '取消這次預約？' })).toBeVisible()
 
   await startAs(page, 'yijun')
@@ -157,6 +158,32 @@ test('a question that comes by itself is not answered by a tap that was meant fo
   await expect(question).toBeVisible()
   await answer.tap()
   await expect(question).toBeHidden()
+})
+
+test('an impatient second tap chooses nothing in the sheet that has slid in, and charges no card', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/service/serviceOrderDetail/45501')
+  await page.addStyleTag({
+    content: `.sheet-modal > * { animation-duration: 2s !important }
+      .sheet-modal .app-button { animation-duration: 6s !important }`,
+  })
+  const charges = () => calls(page, '/v2/Order/PaymentByCardToken')
+  await button(page, '前往付款').tap()
+  const sheet = page.getByRole('dialog', { name: '信用卡付款' })
+  const [card, confirm] = [sheet.getByRole('radio').last(), sheet.getByRole('button', { name: '確認' })]
+  const tapAtOnce = async (control: Locator) => {
+    const { x = 0, y = 0 } = (await control.boundingBox()) ?? {}
+    await page.touchscreen.tap(x + 4, y + 4)
+  }
+  await expect(sheet.getByRole('heading')).toBeFocused()
+  await tapAtOnce(card)
+  await sheet.getByRole('button', { name: '關閉' }).tap({ trial: true })
+  await expect(card).not.toBeChecked()
+  await tapAtOnce(confirm)
+  await page.waitForTimeout(500)
+  await expect(sheet).toBeVisible()
+  expect(await charges()).toEqual([])
+  await confirm.tap()
+  await expect.poll(charges).toHaveLength(1)
 })
 
 test('a keyboard answers a question at once', async ({ page }) => {

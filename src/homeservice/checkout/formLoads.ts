@@ -69,8 +69,8 @@ const hasAddressBook = (checkout: Checkout) =>
 
 async function loadDefaultAddress(checkout: Checkout) {
   if (!hasAddressBook(checkout)) return
-  const book = await loadAddressBook()
-  const preset = book.find(({ IsDefault }) => IsDefault === 1) ?? checkout.orderData.formerReceiver
+  const { formerReceiver } = checkout.orderData
+  const preset = formerReceiver ?? (await loadAddressBook()).find(({ IsDefault }) => IsDefault === 1)
   checkout.orderTempData.selectedAddress ??= preset ?? null
 }
 

@@ -30,12 +30,10 @@ export async function confirmLeaving(
   if (leaves) void leave()
 }
 
-/** Asks before a push or a link closes the login screen, for as long as the component exists and the step is half done. */
-export const askBeforeEnding = (isHalfDone = () => true) =>
+/** Asks before a push or a link closes what is half done, for as long as the component exists. */
+export const askBeforeLosing = (isHalfDone: () => boolean) =>
   askBeforeClosing(
     () =>
-      isClosing ||
-      !useAppStore().loginPageOpen ||
       !isHalfDone() ||
       $confirm({
         confirmTitle: t('General.LeaveStepTitle'),
@@ -44,6 +42,10 @@ export const askBeforeEnding = (isHalfDone = () => true) =>
         cancelButton: t('General.StayHere'),
       }),
   )
+
+/** The same for a step on the login screen. */
+export const askBeforeEnding = (isHalfDone = () => true) =>
+  askBeforeLosing(() => !isClosing && useAppStore().loginPageOpen && isHalfDone())
 
 const timeToRead = 1000
 

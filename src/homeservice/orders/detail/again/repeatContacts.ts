@@ -23,7 +23,8 @@ export async function repeatContacts(
   order: OrderDetail,
 ): Promise<Pick<OrderData, 'formerReceiver' | 'order_contacts'>> {
   const { name, phone, tel, post_id, city, area, address } = orderContact(order)
-  const receiver = { Name: name, Phone: phone || tel, PostNumber: post_id, City: city, Area: area, Address: address }
+  // Beside a receiver's landline, `phone` is the buyer's.
+  const receiver = { Name: name, Phone: tel || phone, PostNumber: post_id, City: city, Area: area, Address: address }
   const recipients = listOf(order.CustomerOrders.order_contacts).map((recipient) => ({
     name: recipient.name,
     phone: recipient.phone || recipient.tel,
