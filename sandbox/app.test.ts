@@ -148,7 +148,7 @@ it('ads stay away from members who have switched them off', async () => {
   const advertising = useAdvertisingStore()
   const load = async () => {
     await appUserGetAd()
-    return [store.isHideUserInterfaceOpen, advertising.adCardData.length > 0, advertising.adModalsData.length > 0]
+    return [store.isHideUserInterfaceOpen, advertising.adCardData.length > 0, advertising.currentModals().length > 0]
   }
   open('visitor')
   expect(await load()).toEqual([false, true, true])

@@ -259,7 +259,7 @@ it("a guest's order needs the verified phone, and creates a member who keeps the
   const checkout = await checkOut(202, () => 0)
   await enterCode(checkout, 'STAFF02000')
   async function order(VerificationCode: string) {
-    useAppStore().setCreateGuestAccountData({ ...proof, VerificationCode })
+    useAppStore().guestPurchase.createGuestAccountData = { ...proof, VerificationCode }
     checkout.userInput.buyerName = '周訪客'
     return dataOf(await orderSetOrderByGuestForApp(await bodies.guestOrderRequest(checkout)))
   }

@@ -2,6 +2,7 @@ import './base/blockedStorage'
 import './ui/doubleTaps'
 import './ui/focusRing'
 import './ui/framework7'
+import { createPinia } from 'pinia'
 import { createApp } from 'vue'
 import { reportUncaught } from './base/crashLog'
 import { lazy } from './base/lazy'
@@ -21,8 +22,8 @@ const isInsideItself = 'ancestorOrigins' in location && location.ancestorOrigins
 // No top-level await: the lazily loaded English texts import this chunk, which would deadlock.
 void startLanguage().then(async () => {
   if (isInsideItself) return
+  const app = createApp(AppShell, { routes: appRoutes }).use(createPinia())
   guessSignIn()
-  const app = createApp(AppShell, { routes: appRoutes })
   // Reports component errors as uncaught errors; Vue would only log them.
   app.config.errorHandler = (error) => reportError(error)
   app.mount('#app')

@@ -32,8 +32,8 @@ export async function openSample(address: string, view?: string | null, props?: 
   }
   await mountScreens()
   const store = useAppStore()
-  if (view === 'loginScreen') store.toggleLoginPage(true)
-  else store.setServicePage(true)
+  if (view === 'loginScreen') store.loginPageOpen = true
+  else store.servicePageOpen = true
   f7.loginScreen.open(view === 'loginScreen' ? '#memberlogin-screen' : '#service-screen', false)
   routerOf(view).navigate(address, { ...options, reloadCurrent: true, clearPreviousHistory: true })
 }

@@ -16,12 +16,12 @@ import { useBillStore } from './payments/bills/billStore'
 import { useGameStore } from './rewards/gameStore'
 import { useCommunityStoreData } from './shops/community/communityStoreData'
 
-/** Constants, derived values, and what is the same for every member. */
-const kept = /^(householdAppliance|quickAppointment|cartTotal|tappayAlertSaveTime|activityMascotStatus)/
+/** What is the same for every member. */
+const kept = ['tappayAlertSaveTime', 'activityMascotStatus']
 
-function fill(store: object) {
-  const fields = Object.entries(store).filter(([name, value]) => typeof value !== 'function' && !kept.test(name))
-  for (const [name] of fields) Object.assign(store, { [name]: [`${name} of the former member`] })
+function fill({ $state }: { $state: object }) {
+  const fields = Object.keys($state).filter((name) => !kept.includes(name))
+  for (const name of fields) Object.assign($state, { [name]: [`${name} of the former member`] })
   return fields.length
 }
 
@@ -44,10 +44,10 @@ it.each(
   }),
 )('a sign-out resets every field of %s', (_, useStore) => {
   const store = useStore()
-  const initial = JSON.stringify(store)
+  const initial = JSON.stringify(store.$state)
   expect(fill(store)).toBeGreaterThan(0)
   $logout()
-  expect(JSON.stringify(store)).toBe(initial)
+  expect(JSON.stringify(store.$state)).toBe(initial)
 })
 
 it('clears the order with the service that it is for', () => {

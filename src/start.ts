@@ -112,7 +112,7 @@ const atOnce: Steps = {
   keyboard: () => onKeyboard((open) => document.documentElement.classList.toggle('device-with-keyboard', open)),
   networkState: watchNetwork,
   maintenance: systemMaintenanceCheck,
-  terms: () => store.toggleTermsAgreement(!hasAgreedToTerms()),
+  terms: () => (store.termsAgreementVisible = !hasAgreedToTerms()),
   signIn: () => store.loginType === null && loginScreenOpen(),
   intro: () => store.loginType !== null && checkIndexGuide(),
   guide: () => store.loginType !== null && checkGuidePage(),
@@ -232,7 +232,7 @@ function showBottomAd() {
 }
 
 async function readPushPermission() {
-  store.togglePushNotificationOpen(await hasPushPermission())
+  store.PushNotificationOpen = await hasPushPermission()
 }
 
 /** Somebody who lives there too would wait for alarms in vain. */

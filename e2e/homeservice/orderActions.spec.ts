@@ -426,7 +426,7 @@ test('after a rating, the member is asked whether they would recommend the servi
   await startAs(page, 'yijun')
   await page.locator('.builder-splash').waitFor({ state: 'detached' })
   await inApp(page, async () => {
-    ;(await import('@/backend/store/appStore')).useAppStore().setCheckIsNPSPopupOpen(46_102)
+    ;(await import('@/backend/store/appStore')).useAppStore().checkIsNPSPopupOpen = 46_102
     void (await import('@/shell/router/views')).openPage('serviceOrderDetail', { orderId: 46_102 })
   })
   const question = dialog(page, '您有多願意跟其他人推薦這次的服務？')

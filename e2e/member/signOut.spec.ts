@@ -25,8 +25,8 @@ const traces = (page: Page) =>
     const { useBillStore } = await import('@/payments/bills/billStore')
     const places: Record<string, unknown> = {
       ...Object.fromEntries(Object.entries(localStorage).map(([key, text]) => [key, $decrypt(text, key) || text])),
-      ...useAppStore(),
-      ...useBillStore(),
+      ...useAppStore().$state,
+      ...useBillStore().$state,
       cards: await readStore('*', 'memberCardList'),
     }
     const known = /張雅婷|yating|YT1225/
@@ -104,7 +104,7 @@ for (const [ending, end] of Object.entries(endings)) {
       while (!('sheet' in app)) await new Promise(requestAnimationFrame) // loaded with the page
       app.sheet.create({ content: '<div class="sheet-modal"></div>' }).open()
       // The terms take the place of the upgrade sheet, which stays open underneath.
-      ;(await import('@/backend/store/appStore')).useAppStore().toggleTermsAgreement(true)
+      ;(await import('@/backend/store/appStore')).useAppStore().termsAgreementVisible = true
     })
     const open = { windows: 1, upgradeSheet: true, serviceScreen: true, gift: true, question: true, sheet: true }
     await expect.poll(whatIsOpen).toEqual({ ...open, main: '/guideline/Button', login: '/setting/changePassword' })

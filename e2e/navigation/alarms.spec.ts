@@ -189,7 +189,7 @@ test('a payment page that loads without a network below an alarm says so afterwa
   await raise(page)
   await notice(page).click()
   await expect(details(page)).toBeInViewport()
-  await inApp(page, async () => (await import('@/backend/store/appStore')).useAppStore().toggleOnLineType(0))
+  await inApp(page, async () => ((await import('@/backend/store/appStore')).useAppStore().onLineType = 0))
   await content.evaluate(() => void setTimeout(() => location.reload()))
   const message = page.getByRole('dialog').filter({ hasText: '網路' })
   await page.waitForTimeout(1000)

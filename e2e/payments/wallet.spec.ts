@@ -63,7 +63,7 @@ test('the barcode is loaded again after the invoice settings were dropped from t
   await startAs(page, 'yijun', '/#/walletIndex/')
   const barcode = page.locator('.mobile-barcode .code')
   await expect(barcode).toBeAttached()
-  await inApp(page, async () => (await import('@/backend/store/appStore')).useAppStore().setInvoiceInfo(null))
+  await inApp(page, async () => ((await import('@/backend/store/appStore')).useAppStore().invoiceInfo = null))
   await expect(barcode).toBeAttached()
 })
 

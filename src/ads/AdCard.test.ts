@@ -19,8 +19,8 @@ const store = useAdvertisingStore()
 const picture = (id: string, MediaType = 0): Ad => ({ ComponentId: id, Medias: [{ MediaType, Path: id }] })
 
 function storeAds(ad_card: Ad[], CacheLifetime = '2999-01-01 00:00:00') {
-  store.setAdStorage({ ad_card })
-  store.setAdSetting({ CacheLifetime, IntervalBlock: 3 })
+  store.adStorage = { ad_card }
+  store.adSetting = { CacheLifetime, IntervalBlock: 3 }
 }
 const answerWith = (...answer: Parameters<typeof storeAds>) =>
   vi.mocked(appUserGetAd).mockImplementation(async () => {
@@ -38,7 +38,7 @@ async function showBlocks(count: number) {
 beforeEach(() => {
   vi.resetAllMocks()
   store.resetAdvertising()
-  useAppStore().setCommunityPoc(false)
+  useAppStore().communityPoc = false
 })
 
 it('loads once for all blocks, which show the cards in turn', async () => {
@@ -55,8 +55,7 @@ it('shows an answer that has already expired without asking again, also when its
     ['a', 'b', 'c'].map((id) => picture(id)),
     '2000-01-01 00:00:00',
   )
-  store.nextCardBlockShowed()
-  store.nextCardBlockShowed()
+  store.adCardShowed = 2
   answerWith([picture('x'), picture('y')], '2000-01-01 00:00:00')
   expect(await showBlocks(1)).toEqual(['x'])
   expect(appUserGetAd).toHaveBeenCalledOnce()
@@ -70,7 +69,7 @@ it('stays empty after a failed request, and lets the next block try again', asyn
 })
 
 it('neither loads nor shows anything in trial communities', async () => {
-  useAppStore().setCommunityPoc(true)
+  useAppStore().communityPoc = true
   expect([await showBlocks(1), vi.mocked(appUserGetAd).mock.calls]).toEqual([[null], []])
 })
 

@@ -13,7 +13,7 @@ export const needsAds = () => !store.adLoading && (!store.adStorage || Date.now(
  */
 export async function refreshAds() {
   if (!needsAds()) return
-  store.setAdStorageLoading(true)
+  store.adLoading = true
   await appUserGetAd().catch(() => undefined)
-  store.setAdStorageLoading(false)
+  store.adLoading = false
 }

@@ -19,9 +19,7 @@ function takeNextCard() {
   const store = useAdvertisingStore()
   const cards = store.adCardData
   const index = store.adCardShowed < cards.length ? store.adCardShowed : 0
-  if (index !== store.adCardShowed) store.resetCardBlockShowed()
-  if (index < cards.length - 1) store.nextCardBlockShowed()
-  else store.resetCardBlockShowed()
+  store.adCardShowed = index < cards.length - 1 ? index + 1 : 0
   return cards[index]
 }
 

@@ -92,7 +92,7 @@ describe('the member token', () => {
     localStorage.setItem('ChatAuth', 'x')
     const store = useAppStore()
     store.setLoginStatus()
-    store.setBonusInfo({ BonusSum: 5, Bonus: [] })
+    store.bonusInfo = { BonusSum: 5, Bonus: [] }
     const failed = vi.fn()
     const stop = onAppEvent(stays ? 'memberTokenRefreshFailed' : 'sessionExpired', failed)
     fakeBackEnd({ RefreshToken: answer })

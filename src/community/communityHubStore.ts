@@ -1,5 +1,7 @@
+import { defineStore } from 'pinia'
+import { ref } from 'vue'
 import type { OpenFeature } from '@/backend/endpoints/communities'
-import { memberState, shared, state } from '@/backend/store/state'
+import { memberRef } from '@/backend/store/state'
 
 /** Days as "YYYY/MM/DD". The mascot shows from `hideExpirationDate`, if set, until `expirationDate`. */
 export interface MascotStatus {
@@ -7,9 +9,9 @@ export interface MascotStatus {
   hideExpirationDate: string | null
 }
 
-export const useCommunityHubStore = shared(() => {
+export const useCommunityHubStore = defineStore('communityHub', () => {
   /** Which features are open in which community; null until it is loaded. */
-  const [communityAuthData, setCommunityAuthData] = memberState<OpenFeature[] | null>(null)
-  const [activityMascotStatus, setActivityMascotStatus] = state<MascotStatus | null>(null)
-  return { communityAuthData, setCommunityAuthData, activityMascotStatus, setActivityMascotStatus }
+  const communityAuthData = memberRef<OpenFeature[] | null>(null)
+  const activityMascotStatus = ref<MascotStatus | null>(null)
+  return { communityAuthData, activityMascotStatus }
 })

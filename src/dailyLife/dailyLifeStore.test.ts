@@ -6,8 +6,8 @@ it('keeps the tools and their types side by side, also after a sign-out', () => 
   const store = useDailyLifeStore()
   const list: never[] = []
   const type = [{ id: 2, name: '交通' }]
-  store.setResourceListData(list)
-  store.setResourceTypeData(type)
+  store.resourceData.list = list
+  store.resourceData.type = type
   clearMemberState()
   expect(store.resourceData).toEqual({ list, type })
 })

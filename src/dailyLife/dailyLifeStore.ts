@@ -1,5 +1,6 @@
+import { defineStore } from 'pinia'
+import { ref } from 'vue'
 import type { Resource, StageInfo } from '@/backend/endpoints/dailyLife'
-import { merging, shared, state } from '@/backend/store/state'
 
 interface ResourceData {
   list: Resource[] | null
@@ -7,15 +8,8 @@ interface ResourceData {
 }
 
 /** Public data that is kept for the run: the tools with their types, and the winning invoice numbers. */
-export const useDailyLifeStore = shared(() => {
-  const [resourceData, setResource] = merging(state<ResourceData>({ list: null, type: null }))
-  const [zoduzavoInvoiceData, setZoduzavoInvoiceData] = state<{ NewInfo?: StageInfo; LastInfo?: StageInfo }>({})
-
-  return {
-    resourceData,
-    setResourceListData: (list: ResourceData['list']) => setResource({ list }),
-    setResourceTypeData: (type: ResourceData['type']) => setResource({ type }),
-    zoduzavoInvoiceData,
-    setZoduzavoInvoiceData,
-  }
+export const useDailyLifeStore = defineStore('dailyLife', () => {
+  const resourceData = ref<ResourceData>({ list: null, type: null })
+  const zoduzavoInvoiceData = ref<{ NewInfo?: StageInfo; LastInfo?: StageInfo }>({})
+  return { resourceData, zoduzavoInvoiceData }
 })

@@ -1,6 +1,8 @@
+import { defineStore } from 'pinia'
+import { ref } from 'vue'
 import type { Id } from '@/backend/http'
 import { orderMatchRef } from '@/backend/live/realtimeDatabase'
-import { memberState, onSignOut, shared, state } from '@/backend/store/state'
+import { memberRef, onSignOut } from '@/backend/store/state'
 
 interface RatedOrder {
   orderId: Id | null
@@ -16,16 +18,16 @@ export interface MatchResult {
 }
 
 /** Home service orders: the one just rated, and the new one that is waiting for a vendor. */
-export const useServiceStore = shared(() => {
-  const [targetOrderDataAfterSetScore, setRatedOrder] = memberState<RatedOrder>({
+export const useServiceStore = defineStore('service', () => {
+  const targetOrderDataAfterSetScore = memberRef<RatedOrder>({
     orderId: null,
     score: 0,
     OrderHasFullScore: false,
   })
   const setTargetOrderDataAfterSetScore = ({ orderId, score = 0, OrderHasFullScore = false }: Partial<RatedOrder>) =>
-    setRatedOrder({ orderId: orderId || null, score, OrderHasFullScore })
+    (targetOrderDataAfterSetScore.value = { orderId: orderId || null, score, OrderHasFullScore })
 
-  const [firebaseMatchResult, setMatchResult] = state<MatchResult>({
+  const firebaseMatchResult = ref<MatchResult>({
     matchStatus: null,
     matchType: null,
     isSchedule: false,
@@ -35,7 +37,7 @@ export const useServiceStore = shared(() => {
   /** Without a status, clears the result and unsubscribes from the order. */
   function setFirebaseMatchResult({ matchStatus, matchType, isSchedule = false }: Partial<MatchResult>) {
     if (!matchStatus) unfollow()
-    setMatchResult({ matchStatus: matchStatus || null, matchType: matchType || null, isSchedule })
+    firebaseMatchResult.value = { matchStatus: matchStatus || null, matchType: matchType || null, isSchedule }
   }
 
   /** Subscribes to this order's matching status, replacing the previous subscription. */
@@ -44,25 +46,25 @@ export const useServiceStore = shared(() => {
     unfollow = orderMatchRef(orderId).listen((order) => {
       if (!order?.OrderMatchResult) return
       const { MatchStatus, MatchType } = order.OrderMatchResult
-      setMatchResult({
+      firebaseMatchResult.value = {
         matchStatus: MatchStatus.Id,
         matchType: MatchType?.Id ?? null,
         isSchedule: order.Schedule?.IsSchedule ?? false,
-      })
+      }
     })
   }
 
   onSignOut(() => setFirebaseMatchResult({}))
 
-  const [tempRating, setTempRating] = memberState<{ orderId: Id; score: number } | null>(null)
+  const tempRating = memberRef<{ orderId: Id; score: number } | null>(null)
   /** The score that the member gave this order without sending it; 0 for none. */
   const tempRatingScore = (orderId: Id) =>
     String(tempRating.value?.orderId) === String(orderId) ? (tempRating.value?.score ?? 0) : 0
-  const setTempRatingScore = (orderId: Id, score: number) => setTempRating({ orderId, score })
-  const clearTempRatingScore = () => setTempRating(null)
+  const setTempRatingScore = (orderId: Id, score: number) => (tempRating.value = { orderId, score })
+  const clearTempRatingScore = () => (tempRating.value = null)
 
   /** The cached state of the card payment notice, valid until `time`. */
-  const [tappayAlertSaveTime, setTappayAlertSaveTime] = state<{ time: number | null; isOpen: boolean }>({
+  const tappayAlertSaveTime = ref<{ time: number | null; isOpen: boolean }>({
     time: null,
     isOpen: false,
   })
@@ -80,6 +82,5 @@ export const useServiceStore = shared(() => {
     setTempRatingScore,
     clearTempRatingScore,
     tappayAlertSaveTime,
-    setTappayAlertSaveTime,
   }
 })

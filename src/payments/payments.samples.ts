@@ -4,11 +4,11 @@ import { bankHost, standardHost } from './bills/billHosts'
 import { useBillStore } from './bills/billStore'
 
 export async function handOverStandardBill() {
-  useBillStore().setBillDetail(await standardHost.read('1001'))
+  useBillStore().billDetail = await standardHost.read('1001')
 }
 
 export async function handOverBankBill() {
-  useBillStore().setBillDetail(await bankHost.read('2001'))
+  useBillStore().billDetail = await bankHost.read('2001')
 }
 
 export async function handOverBankFees() {

@@ -24,7 +24,7 @@ beforeEach(() => {
     clientExpireDate: Date.now() + 600_000,
   })
   store.setLoginStatus()
-  store.toggleOnLineType(1)
+  store.onLineType = 1
 })
 
 const unbind = '/v4/Authentication/apiLoginRemoveBind'
@@ -161,7 +161,7 @@ describe('the households', () => {
 
 it('does nothing without a network', async () => {
   const { sent } = fakeBackEnd({})
-  store.toggleOnLineType(0)
+  store.onLineType = 0
   expect(await logout()).toBe(false)
   expect([sent, store.loginType]).toEqual([[], 1])
   expect($disconnectionShowToast).toHaveBeenCalledOnce()

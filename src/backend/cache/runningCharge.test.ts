@@ -1,3 +1,4 @@
+import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { formatPhoneTime } from '@/base/dates'
@@ -23,7 +24,7 @@ it.each<[string, { age: number; status: number }, string | undefined]>([
   ['that has started and ended', { age: minute, status: 6 }, 'finished'],
   ['that could not start', { age: minute, status: 7 }, undefined],
 ])('knows a charge %s, although the server does not list it', async (_, { age, status }, expected) => {
-  useChargeStart().setStart({ OrderId: 7, ConnectorSn: 'A1', sentAt: Date.now() - age })
+  useChargeStart().start = { OrderId: 7, ConnectorSn: 'A1', sentAt: Date.now() - age }
   detail.mockResolvedValue(responseWith({ Status: status }) as never)
   expect((await readCharge()).unlisted).toBe(expected)
 })
@@ -33,14 +34,14 @@ it.each([
   [6, 'finished'],
   [7, undefined],
 ])('knows what has become of a charge with the status %i that a page has shown', async (Status, unlisted) => {
-  useChargeStart().setStart(undefined)
+  useChargeStart().start = undefined
   detail.mockResolvedValue(responseWith({ Status }) as never)
   expect(await readCharge(9)).toMatchObject({ OrderId: 9, unlisted })
 })
 
 it('finds a charge whose start had no answer by its record, and takes no earlier one for it', async () => {
   const sentAt = Date.now()
-  useChargeStart().setStart({ ConnectorSn: 'A1', sentAt })
+  useChargeStart().start = { ConnectorSn: 'A1', sentAt }
   const records = [
     { OrderId: 3, ConnectorSn: 'B2' },
     { OrderId: 2, ConnectorSn: 'A1' },
@@ -57,7 +58,7 @@ it('finds a charge whose start had no answer by its record, and takes no earlier
 })
 
 it('takes an outage for no answer', async () => {
-  useChargeStart().setStart(undefined)
+  useChargeStart().start = undefined
   detail.mockRejectedValueOnce(refusalWith()).mockRejectedValueOnce(new TypeError('Failed to fetch'))
   expect((await readCharge(7)).unlisted).toBeUndefined()
   await expect(readCharge(7)).rejects.toThrow('Failed to fetch')
@@ -66,15 +67,16 @@ it('takes an outage for no answer', async () => {
 it('knows the start after a restart, until the charge is listed', async () => {
   const restart = async () => {
     vi.resetModules()
+    setActivePinia(createPinia())
     const { useChargeStart } = await import('./runningCharge')
     const page = effectScope()
     page.run(useChargeStart)
     page.stop()
     return useChargeStart()
   }
-  useChargeStart().setStart({ OrderId: 7, ConnectorSn: 'A1', sentAt: 0 })
+  useChargeStart().start = { OrderId: 7, ConnectorSn: 'A1', sentAt: 0 }
   const charge = await restart()
   expect(charge.start?.OrderId).toBe(7)
-  charge.setStart(undefined)
+  charge.start = undefined
   expect((await restart()).start).toBeUndefined()
 })

@@ -1,9 +1,10 @@
+import { defineStore } from 'pinia'
 import { watch } from 'vue'
 import { phoneTimeOf } from '@/base/dates'
 import { parseRecord, storePlain } from '@/base/storage'
 import { evChargingActiveObjects, getEvChargingOrders, getEvChargingOrdersById } from '../endpoints/charging'
 import { askHost, dataOf, listFrom, rethrow, type Id } from '../http'
-import { memberState, shared } from '../store/state'
+import { memberRef } from '../store/state'
 import { day } from './sent'
 
 /** A start that was sent, until the server lists the charge. */
@@ -16,11 +17,11 @@ interface ChargeStart {
 
 const key = 'chargeOrder'
 
-export const useChargeStart = shared(() => {
-  const [start, setStart] = memberState<ChargeStart | undefined>(undefined)
-  setStart(parseRecord<ChargeStart>(localStorage.getItem(key)) ?? undefined)
+export const useChargeStart = defineStore('chargeStart', () => {
+  const start = memberRef<ChargeStart | undefined>(undefined)
+  start.value = parseRecord<ChargeStart>(localStorage.getItem(key)) ?? undefined
   watch(start, (sent) => (sent ? storePlain(key, sent) : localStorage.removeItem(key)), { flush: 'sync' })
-  return { start, setStart }
+  return { start }
 })
 
 /** `Status` of an order: 3 charging, 4 stopping, 5 stopped but still plugged in. Higher ones have ended without a record. */

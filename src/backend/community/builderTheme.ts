@@ -64,11 +64,11 @@ function insertCssStyle(address: string) {
 
 function tellStore(theme: BuilderTheme | null) {
   const store = useAppStore()
-  store.setIsCooperationTheme(theme !== null)
-  store.setCooperationIcons(recordsOf(theme?.Icons))
-  store.setEdition(theme?.Edition ?? 0)
-  store.setConstructionMainId(theme?.ConstructionMainId ?? 0)
-  store.setCommunityId(theme?.CommunityId ?? '')
+  store.isCooperationTheme = theme !== null
+  store.cooperationIcons = recordsOf(theme?.Icons)
+  store.edition = theme?.Edition ?? 0
+  store.constructionMainId = theme?.ConstructionMainId ?? 0
+  store.communityId = theme?.CommunityId ?? ''
 }
 
 function show(theme: BuilderTheme, address: string) {

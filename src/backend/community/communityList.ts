@@ -100,7 +100,7 @@ export function forgetCommunities() {
   communityKeys.forEach((key) => localStorage.removeItem(key))
   const store = useAppStore()
   store.informationStationUnread = false
-  store.setConstructionList([])
+  store.constructionList = []
   store.setComInfo()
   removeBuilderEnv()
   removeResidenceBuilder()

@@ -72,7 +72,7 @@ export const accountSetNewPasswordByGuest = (body: { Password: string }) =>
 /** Loads the member's address book into the store. */
 export async function accountGetUserAddress() {
   const answer = await member.get<SavedAddress[]>('/Account/GetUserAddress')
-  useAppStore().setAddressInfo(listFrom(answer))
+  useAppStore().addressInfo = listFrom(answer)
   return answer
 }
 export const accountRegisterAddress = (body: Omit<SavedAddress, 'Id'>) => member.post('/Account/RegisterAddress', body)

@@ -12,8 +12,8 @@ export async function appUserGetAd() {
   const { Data } = answer
   if (Data) {
     const advertising = useAdvertisingStore()
-    advertising.setAdStorage(Data.Ad2SpecificStyleMemberComponent)
-    advertising.setAdSetting(Data.Settings)
+    advertising.adStorage = Data.Ad2SpecificStyleMemberComponent
+    advertising.adSetting = Data.Settings
   }
   return answer
 }

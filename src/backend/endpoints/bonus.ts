@@ -45,7 +45,7 @@ export interface DiscountedService {
 /** Loads the member's points and their expiry dates, and updates the store. */
 export async function bonusBonusValidityPeriod() {
   const answer = await member.get<BonusInfo>('/Bonus/BonusValidityPeriod')
-  useAppStore().setBonusInfo(answer.Data)
+  useAppStore().bonusInfo = answer.Data
   return answer
 }
 

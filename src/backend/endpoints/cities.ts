@@ -15,7 +15,7 @@ export async function cityAreaGetCityAreaData() {
   )
   if (Data?.status !== 1) throw new Error('No cities')
   const cities = listOf(Data.data).map((city) => ({ ...city, area: listOf(city.area) }))
-  useAppStore().setCityAreaData(cities)
+  useAppStore().cityAreaData = cities
   return cities
 }
 
@@ -28,7 +28,7 @@ export const openDataFind = (query: { address: string }) =>
 /** Loads the cities that have home services into the store. */
 export async function regionsGetCityList() {
   const cities = listFrom(await open.get<ServiceCity[]>('/Regions/GetCityList'))
-  useAppStore().setServiceCityData(cities)
+  useAppStore().serviceCityAreaData.city = cities
   return cities
 }
 

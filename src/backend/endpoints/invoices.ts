@@ -7,7 +7,7 @@ const { member } = apiRequest
 /** Loads the member's e-invoice settings into the store. */
 export async function invoiceList() {
   const answer = await member.get<InvoiceSettings>('/Invoice/List')
-  useAppStore().setInvoiceInfo(answer.Data)
+  useAppStore().invoiceInfo = answer.Data
   return answer
 }
 

@@ -39,13 +39,13 @@ it.each([
   ['ads', { Status: 0, Data: {} }, appUserGetAd, () => advertising.adStorage],
   ['ad settings', { Status: 0, Data: {} }, loadAdSwitchSetting, () => store.isHideUserInterfaceOpen],
 ])('%s stay as they were when the answer brings none', async (_, body, load, read) => {
-  store.setCountUnread({ Notice: 2, News: 0, Sharing: 0 })
-  store.setChatUnreadCount(3)
+  store.CountUnread = { Notice: 2, News: 0, Sharing: 0 }
+  store.chatUnreadCount = 3
   storeChatAuth({ Token: 'chat', ChatUserId: 1, ExpiredAt: '2999-01-01' })
-  store.setCityAreaData([{ city: '臺北市', area: [] }])
-  store.setServiceCityData([city])
+  store.cityAreaData = [{ city: '臺北市', area: [] }]
+  store.serviceCityAreaData.city = [city]
   store.setAdSwitchSetting(setting)
-  advertising.setAdStorage({ ad_card: [] })
+  advertising.adStorage = { ad_card: [] }
   $setLocalStorageControl('code', 'DEVICECODE000001')
   const before = JSON.stringify(read())
   const { sent } = fakeBackEnd({ '': () => ({ body }) })

@@ -222,7 +222,7 @@ it('counts unread chats, and keeps the count when the service fails', async () =
   await loads[0]
   expect(store.chatUnreadCount).toBe(0)
   $logout()
-  store.setChatUnreadCount(3)
+  store.chatUnreadCount = 3
   const { sent } = fakeBackEnd({})
   await fetchChatUnread()
   expect([store.chatUnreadCount, sent]).toEqual([0, []])

@@ -124,7 +124,7 @@ async function openConnection() {
   }
   const store = useAppStore()
   void store.chatConnection?.stop()
-  store.setChatConnection(connection)
+  store.chatConnection = connection
   return connection
 }
 

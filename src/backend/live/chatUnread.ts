@@ -8,8 +8,8 @@ const ask = latestOnly()
 export async function fetchChatUnread() {
   const isLatest = ask()
   const store = useAppStore()
-  if (!store.loginStatus) return store.setChatUnreadCount(0)
+  if (!store.loginStatus) return (store.chatUnreadCount = 0)
   const answer = await roomUnreadCount().catch(() => null)
   const count = answer?.Data?.Count
-  if (typeof count === 'number' && isLatest()) store.setChatUnreadCount(count)
+  if (typeof count === 'number' && isLatest()) store.chatUnreadCount = count
 }

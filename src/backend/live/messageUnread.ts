@@ -9,7 +9,9 @@ const ask = latestOnly()
 /** Call it before a request for the counts. An answer that a later request has overtaken would undo what was read. */
 export function newestCounts() {
   const isLatest = ask()
-  return (counts: UnreadCounts) => isLatest() && useAppStore().setCountUnread(counts)
+  return (counts: UnreadCounts) => {
+    if (isLatest()) useAppStore().CountUnread = counts
+  }
 }
 
 /** Loads how many messages are unread, for the bell and the message box. On failure the counts stay unchanged. */

@@ -1,3 +1,4 @@
+import { defineStore } from 'pinia'
 import { computed, ref, shallowRef, watch } from 'vue'
 import { $setLocalStorage, readStored } from '@/base/storage'
 import { onResume } from '@/device/lifeCycle'
@@ -6,7 +7,6 @@ import { communityStatus } from '../community/communityList'
 import { baAlertHomePageEventHotUnfinished } from '../endpoints/alerts'
 import { memberId } from '../session/membership'
 import { useAppStore } from '../store/appStore'
-import { shared } from '../store/state'
 import {
   byUrgency,
   forHomePage,
@@ -43,7 +43,7 @@ const lastPause = 60_000
  * The open alarms of this phone's homes. Whatever covers the screen, or says that all is well, asks `isCalm`. Only a newer
  * answer replaces the last one: neither a failed request nor a restart does.
  */
-export const useOpenAlarms = shared(() => {
+export const useOpenAlarms = defineStore('openAlarms', () => {
   const store = useAppStore()
   /** While nobody knows, the host may list alarms, and pushes may come. */
   const mayHaveHomes = () => communityStatus.value !== 'none'

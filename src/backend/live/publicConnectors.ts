@@ -1,13 +1,14 @@
+import { defineStore } from 'pinia'
 import { latestOnly } from '@/base/latestOnly'
 import { evChargingConnectors, type ChargingConnectorsByCommunity } from '../endpoints/charging'
-import { memberState, shared } from '../store/state'
+import { memberRef } from '../store/state'
 
-export const useChargingStore = shared(() => {
+export const useChargingStore = defineStore('charging', () => {
   /** One community's public connectors, for the station information page. Empty if that is opened by its path. */
-  const [chargingConnectorsData, setChargingConnectorsData] = memberState<
-    Partial<ChargingConnectorsByCommunity[string]> & { CommunityId?: string }
-  >({})
-  return { chargingConnectorsData, setChargingConnectorsData }
+  const chargingConnectorsData = memberRef<Partial<ChargingConnectorsByCommunity[string]> & { CommunityId?: string }>(
+    {},
+  )
+  return { chargingConnectorsData }
 })
 
 /** The error code for a community without an electricity rate. */
@@ -23,7 +24,7 @@ export async function loadPublicConnectors(ComId: string) {
   const isLatest = supersede()
   const communities = (await evChargingConnectors({ ComId, ChargerType: 1 })).Data
   if (!isLatest()) return
-  const { chargingConnectorsData, setChargingConnectorsData } = useChargingStore()
-  const known = chargingConnectorsData.CommunityId === ComId ? chargingConnectorsData : undefined
-  setChargingConnectorsData({ ...(communities?.[ComId] ?? known), CommunityId: ComId })
+  const store = useChargingStore()
+  const known = store.chargingConnectorsData.CommunityId === ComId ? store.chargingConnectorsData : undefined
+  store.chargingConnectorsData = { ...(communities?.[ComId] ?? known), CommunityId: ComId }
 }

@@ -6,7 +6,7 @@ import { useAppStore } from '../store/appStore'
 /** Gets the device's position and saves it in the store. Rejects if it is denied or unavailable. */
 export async function getPosition() {
   const position = await locatePhone()
-  useAppStore().setGPSPosition(position)
+  useAppStore().GPSPosition = position
   return position
 }
 

@@ -140,7 +140,7 @@ it('shows messages in front, and a tap opens the first of their targets', async 
 it('shows nothing that the phone shows itself, and nothing during maintenance', async () => {
   vi.mocked(showNotice).mockClear()
   await receive({ ...message, customPayload: undefined })
-  store.setSystemMaintenance({ open: true, info: null })
+  store.systemMaintenance = { open: true, info: null }
   await receive(message)
   expect(showNotice).not.toHaveBeenCalled()
 })

@@ -37,7 +37,7 @@ async function initialize(open: Openers) {
   )
   await $sleep(timeToStart)
   void succeeded(allowPushes())
-  useInfobipStore().setIsInfobipInit(true)
+  useInfobipStore().isInfobipInit = true
   watch(() => useAppStore().loginStatus, personalize)
 }
 

@@ -6,14 +6,14 @@ import { useAppStore } from '../store/appStore'
 export async function checkIsGuestMemberByPhone(phone?: string) {
   const store = useAppStore()
   if (!phone || !store.loginStatus) {
-    store.setIsGuestMember(false)
-    store.setHasCheckedGuestMember(false)
+    store.isGuestMember = false
+    store.hasCheckedGuestMember = false
     return
   }
   if (store.hasCheckedGuestMember && !store.isGuestMember) return
   const member = memberId()
   const answer = await accountCheckIsGuestMemberByPhone({ Phone: phone }).catch(() => null)
   if (!answer?.Data || memberId() !== member) return
-  store.setIsGuestMember(answer.Data.IsGuestMember)
-  store.setHasCheckedGuestMember(true)
+  store.isGuestMember = answer.Data.IsGuestMember
+  store.hasCheckedGuestMember = true
 }

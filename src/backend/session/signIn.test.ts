@@ -63,11 +63,11 @@ it('closes the web pages of the visitor before, who could be signed in there, bu
   const visited = openInAppBrowser('https://host.test')
   const close = vi.spyOn(visited, 'close')
   store.addBrowserInstance(visited)
-  store.setServicePage(true)
+  store.servicePageOpen = true
   fakeBackEnd({})
   await completeSignIn(tokens)
   expect([close.mock.calls.length, store.browserInstances, store.servicePageOpen]).toEqual([1, [], true])
-  store.setServicePage(false)
+  store.servicePageOpen = false
 })
 
 describe('after an expired session', () => {

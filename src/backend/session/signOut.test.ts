@@ -54,20 +54,23 @@ describe.each([
   ['a sign-out', $logout],
   ['an expired session', endExpiredSession],
 ])('%s', (_, end) => {
-  it.each<[keyof typeof store, () => unknown]>([
-    ['CountUnread', () => store.setCountUnread({ Notice: 2 })],
-    ['chatUnreadCount', () => store.setChatUnreadCount(3)],
+  it.each<[keyof typeof store.$state, () => unknown]>([
+    ['CountUnread', () => (store.CountUnread = { Notice: 2 })],
+    ['chatUnreadCount', () => (store.chatUnreadCount = 3)],
     ['serviceData', () => store.setServiceDataIntroData({ service_id: 7 })],
-    ['guestPurchase', () => store.setCreateGuestAccountData({ Phone: '0912345678', Code: '1', VerificationCode: 'v' })],
-    ['guestPurchase', () => store.setGeustPurchaseOrderStatus({ status: true, serviceId: '7', orderId: '9' })],
-    ['removeTabletStatus', () => store.setRemoveTabletStatus({ status: 'receive', token: 'secret' })],
-    ['inAppLinkRedirect', () => store.setInAppLinkRedirect({ referrer: 'https://shop.test/order/9', title: '' })],
+    [
+      'guestPurchase',
+      () => (store.guestPurchase.createGuestAccountData = { Phone: '0912345678', Code: '1', VerificationCode: 'v' }),
+    ],
+    ['guestPurchase', () => (store.guestPurchase.orderSuccess = { status: true, serviceId: '7', orderId: '9' })],
+    ['removeTabletStatus', () => (store.removeTabletStatus = { status: 'receive', token: 'secret' })],
+    ['inAppLinkRedirect', () => (store.inAppLinkRedirect = { referrer: 'https://shop.test/order/9', title: '' })],
   ])('resets %s', (field, fill) => {
-    const initial = JSON.stringify(store[field])
+    const initial = JSON.stringify(store.$state[field])
     fill()
-    expect(JSON.stringify(store[field])).not.toBe(initial)
+    expect(JSON.stringify(store.$state[field])).not.toBe(initial)
     end()
-    expect(JSON.stringify(store[field])).toBe(initial)
+    expect(JSON.stringify(store.$state[field])).toBe(initial)
   })
 
   it("empties the e-wallet, which is the former member's", () => {

@@ -33,7 +33,7 @@ function clearMember() {
   // Tells the in-app browser to sign out of the web sites too.
   storeText('oauthWatchStatus', 'logout')
   void store.chatConnection?.stop().catch(() => undefined)
-  store.setChatConnection(null)
+  store.chatConnection = null
   store.clearUnreadCount()
   clearMemberState()
   store.setAdSwitchSetting(null)

@@ -15,7 +15,7 @@ beforeEach(() => {
   store.setLoginStatus()
 })
 afterEach(() => {
-  store.toggleLoginPage(false)
+  store.loginPageOpen = false
   vi.useRealTimers()
 })
 
@@ -34,12 +34,12 @@ it('takes a former member off the phone as soon as the host works again', async 
 it('never takes the next member off the phone', async () => {
   const { to } = fakeBackEnd({ [unbind]: () => success(null) })
   unbindLater()
-  store.toggleLoginPage(true)
+  store.loginPageOpen = true
   await vi.advanceTimersByTimeAsync(11_000)
   const date = '2020-01-01 10:00:00'
   const dates = { CreateDate: date, AccessTokenExpireDate: date, RefreshTokenExpireDate: date }
   await completeSignIn({ AccessToken: 'a.b.c', RefreshToken: 'refresh', ...dates })
-  store.toggleLoginPage(false)
+  store.loginPageOpen = false
   await vi.advanceTimersByTimeAsync(100_000)
   expect([to(unbind).length, isUnbindingDue()]).toEqual([0, false])
 })

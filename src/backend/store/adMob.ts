@@ -1,7 +1,7 @@
+import { defineStore } from 'pinia'
 import { ref } from 'vue'
 import { isPageIn, type PageName } from '@/base/pagePaths'
 import { useAppStore } from './appStore'
-import { shared } from './state'
 
 const showList: PageName[] = [
   'myMsg',
@@ -31,7 +31,7 @@ const showList: PageName[] = [
 ]
 
 /** The bottom banner ad, which only some pages show. */
-export const useAdMobStore = shared(() => {
+export const useAdMobStore = defineStore('adMob', () => {
   /** null until the first screen has rendered; no banner shows before that. */
   const admobShow = ref<boolean | null>(null)
 

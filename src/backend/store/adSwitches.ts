@@ -1,6 +1,5 @@
-import { computed } from 'vue'
+import { computed, ref } from 'vue'
 import { parseRecord, storePlain } from '@/base/storage'
-import { state } from './state'
 
 export interface AdSwitchSetting {
   HideOfficialActivity: boolean
@@ -11,11 +10,11 @@ const key = 'AdSwitchSetting'
 
 /** The member's ad settings. Persisted, so that they apply immediately at the next start. */
 export function adSwitchState() {
-  const [setting, setSetting] = state(parseRecord<AdSwitchSetting>(localStorage.getItem(key)))
+  const setting = ref(parseRecord<AdSwitchSetting>(localStorage.getItem(key)))
 
   /** Without a setting, all ads show. */
   function setAdSwitchSetting(value: AdSwitchSetting | null) {
-    setSetting(value)
+    setting.value = value
     if (value) storePlain(key, value)
     else localStorage.removeItem(key)
   }

@@ -25,16 +25,16 @@ const popUp = (ComponentId: string, start: string, end: string): Ad => ({
 
 it('lists the pop-ups whose time it is, their buttons last first, also while the clock goes on', () => {
   const store = useAdvertisingStore()
-  expect(store.adModalsData).toEqual([])
+  expect(store.currentModals()).toEqual([])
   const ads = [
     popUp('now', '2024-03-10T12:00:00', '2024-03-10T12:00:01'),
     popUp('over', '2024-03-01T00:00:00', '2024-03-10T11:59:59'),
     popUp('tomorrow', '2024-03-11T00:00:00', '2024-03-12T00:00:00'),
     { ComponentId: 'timeless' },
   ]
-  store.setAdStorage({ ad_modal: ads })
-  expect(store.adModalsData.map(({ componentId }) => componentId)).toEqual(['now'])
-  expect(store.adModalsData[0]).toEqual({
+  store.adStorage = { ad_modal: ads }
+  expect(store.currentModals().map(({ componentId }) => componentId)).toEqual(['now'])
+  expect(store.currentModals()[0]).toEqual({
     componentId: 'now',
     title: '週年慶',
     subtitle: '只到週日',
@@ -49,14 +49,14 @@ it('lists the pop-ups whose time it is, their buttons last first, also while the
     ],
   })
   vi.advanceTimersByTime(2000)
-  expect(store.adModalsData).toEqual([])
+  expect(store.currentModals()).toEqual([])
 })
 
 it('reads lists that come as null as empty ones', () => {
   const store = useAdvertisingStore()
   const plain = { ...popUp('plain', '2024-03-01T00:00:00', '2024-03-12T00:00:00'), SubComponents: null }
-  store.setAdStorage({ ad_modal: [null, plain], ad_card: [null], ad_bill: null })
-  expect(store.adModalsData).toMatchObject([{ componentId: 'plain', buttons: [] }])
+  store.adStorage = { ad_modal: [null, plain], ad_card: [null], ad_bill: null }
+  expect(store.currentModals()).toMatchObject([{ componentId: 'plain', buttons: [] }])
   expect([store.adCardData, store.adBillData]).toEqual([[], []])
 })
 

@@ -1,10 +1,10 @@
-import { computed } from 'vue'
+import { defineStore } from 'pinia'
+import { computed, ref } from 'vue'
 import { recordsOf, type SentList } from '@/base/data'
 import { timeOf } from '@/base/dates'
 import { storePlain } from '@/base/storage'
 import type { Id } from '../http'
 import type { MemberComponent } from '../serverDriven'
-import { shared, state } from './state'
 
 /** An ad, in the format of server-driven content. */
 export interface Ad extends MemberComponent {
@@ -58,47 +58,40 @@ const currentAdModals = (ads: Ad[], now = Date.now()) =>
 export type AdModal = ReturnType<typeof currentAdModals>[number]
 
 /** The member's ads, grouped by placement. */
-export const useAdvertisingStore = shared(() => {
-  const [adLoading, setAdStorageLoading] = state(false)
-  const [adSetting, setAdSetting] = state<AdSetting | null>(null)
-  const [adStorage, setAdStorage] = state<AdStorage | null>(null)
+export const useAdvertisingStore = defineStore('advertising', () => {
+  const adLoading = ref(false)
+  const adSetting = ref<AdSetting | null>(null)
+  const adStorage = ref<AdStorage | null>(null)
   /** Rotation counter: each ad card takes the next ad. */
-  const [adCardShowed, setAdCardShowed] = state(0)
-  const [adModalStatus, setStatus] = state<AdModalStatus | null>(null)
+  const adCardShowed = ref(0)
+  const adModalStatus = ref<AdModalStatus | null>(null)
 
   const slot = (name: Slot) => computed(() => recordsOf(adStorage.value?.[name]))
 
   function setAdModalStatus(status: AdModalStatus) {
-    setStatus(status)
+    adModalStatus.value = status
     storePlain('adModalStatus', status)
   }
 
   function resetAdvertising() {
-    setAdStorageLoading(false)
-    setAdSetting(null)
-    setAdStorage(null)
-    setAdCardShowed(0)
+    adLoading.value = false
+    adSetting.value = null
+    adStorage.value = null
+    adCardShowed.value = 0
   }
 
   return {
     adLoading,
-    setAdStorageLoading,
     adSetting,
-    setAdSetting,
     adCacheLifetime: computed(() => adSetting.value?.CacheLifetime ?? ''),
     adIntervalBlock: computed(() => adSetting.value?.IntervalBlock ?? 3),
     adStorage,
-    setAdStorage,
     adCardData: slot('ad_card'),
     adBillData: slot('ad_bill'),
     adNoticesData: slot('ad_notices'),
-    // not a `computed`, because the result also depends on the time
-    get adModalsData() {
-      return currentAdModals(recordsOf(adStorage.value?.ad_modal))
-    },
+    /** Not a `computed`, because the result also depends on the time. */
+    currentModals: () => currentAdModals(recordsOf(adStorage.value?.ad_modal)),
     adCardShowed,
-    nextCardBlockShowed: () => setAdCardShowed(adCardShowed.value + 1),
-    resetCardBlockShowed: () => setAdCardShowed(0),
     adModalStatus,
     setAdModalStatus,
     resetAdvertising,

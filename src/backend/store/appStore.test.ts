@@ -90,7 +90,7 @@ it('knows which window is in front when others come and go', () => {
 })
 
 it('keeps what a hand-over does not name', () => {
-  store.setServiceDataSelectType('洗衣')
+  store.serviceData.selectType = '洗衣'
   store.setServiceDataIntroData({ service_id: 1 })
   store.clearServiceDataAllData()
   expect(store.serviceData).toMatchObject({ selectType: '洗衣', introData: null })
@@ -98,7 +98,7 @@ it('keeps what a hand-over does not name', () => {
 
 it('has something unread when any count says so', () => {
   expect(store.hasAnyUnread).toBe(false)
-  store.setChatUnreadCount(1)
+  store.chatUnreadCount = 1
   expect(store.hasAnyUnread).toBe(true)
   store.CountUnread.Notice = 1
   store.clearUnreadCount()

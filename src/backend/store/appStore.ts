@@ -1,3 +1,4 @@
+import { defineStore } from 'pinia'
 import { adSwitchState } from './adSwitches'
 import { browserState } from './browser'
 import { communityState } from './communities'
@@ -6,10 +7,9 @@ import { handOverState } from './handOver'
 import { messageState } from './messages'
 import { screenState } from './screens'
 import { sessionState } from './session'
-import { shared } from './state'
 
 /** The central store. It can also be used outside components. */
-export const useAppStore = shared(() => ({
+export const useAppStore = defineStore('app', () => ({
   ...deviceState(),
   ...screenState(),
   ...sessionState(),

@@ -1,22 +1,23 @@
-import { computed, ref } from 'vue'
+import { computed, ref, shallowRef } from 'vue'
 import type { BrowserInstance } from '@/device/inAppBrowser/inAppBrowser'
-import { handle, memberState } from './state'
+import { memberRef } from './state'
 
 const noAuthRedirect = { mode: '', clientId: '', targeturl: '', browsertitle: '', askers: [] as string[] }
 const noLinkRedirect = { referrer: '', title: '' }
 
 /** In-app browser windows, and the state of links between them and the app. */
 export function browserState() {
-  const [browserInstances, setBrowserInstances] = handle<BrowserInstance[]>([])
-  const addBrowserInstance = (instance: BrowserInstance) => setBrowserInstances([...browserInstances.value, instance])
-  const clearAllBrowserInstances = () => setBrowserInstances([])
+  const browserInstances = shallowRef<BrowserInstance[]>([])
+  const addBrowserInstance = (instance: BrowserInstance) =>
+    (browserInstances.value = [...browserInstances.value, instance])
+  const clearAllBrowserInstances = () => (browserInstances.value = [])
 
   /** The visible windows, topmost last. Minimised and closed ones aren't listed. */
-  const [shownBrowsers, setShownBrowsers] = handle<BrowserInstance[]>([])
+  const shownBrowsers = shallowRef<BrowserInstance[]>([])
   const browserInFront = computed(() => shownBrowsers.value.at(-1))
   const setBrowserShown = (browser: BrowserInstance, isShown: boolean) => {
     const others = shownBrowsers.value.filter((shown) => shown !== browser)
-    setShownBrowsers(isShown ? [...others, browser] : others)
+    shownBrowsers.value = isShown ? [...others, browser] : others
   }
 
   const memberAuthRedirect = ref(noAuthRedirect)
@@ -25,8 +26,8 @@ export function browserState() {
   }
 
   /** The web page whose link opened a page of the app. */
-  const [inAppLinkRedirect, setInAppLinkRedirect] = memberState(noLinkRedirect)
-  const resetInAppLinkRedirect = () => setInAppLinkRedirect(noLinkRedirect)
+  const inAppLinkRedirect = memberRef(noLinkRedirect)
+  const resetInAppLinkRedirect = () => (inAppLinkRedirect.value = noLinkRedirect)
 
   return {
     browserInstances,
@@ -38,7 +39,6 @@ export function browserState() {
     memberAuthRedirect,
     setMemberAuthRedirect,
     inAppLinkRedirect,
-    setInAppLinkRedirect,
     resetInAppLinkRedirect,
   }
 }

@@ -4,7 +4,6 @@ import { $isObject } from '@/base/data'
 import { $setLocalStorage, readStored } from '@/base/storage'
 import type { BuilderIcon } from '../endpoints/communities'
 import type { BuilderArea } from '../endpoints/constructionArea'
-import { state } from './state'
 
 /** One of this device's communities as the server returns it, plus the app's own "selected" flag. */
 export interface CommunityEntry {
@@ -79,7 +78,7 @@ export function communityState() {
 
   function setComInfo() {
     comInfo.value = readCommunityList()
-    setCommunityPoc(comInfo.value.length > 0 && comInfo.value.every(({ id }) => pocCommunityIds.includes(id)))
+    communityPoc.value = comInfo.value.length > 0 && comInfo.value.every(({ id }) => pocCommunityIds.includes(id))
     tellDefaultCommunity()
   }
 
@@ -96,19 +95,19 @@ export function communityState() {
     tellDefaultCommunity()
   }
 
-  const [communityPoc, setCommunityPoc] = state(false)
-  const [myCommunityUnread, setMyCommunityUnread] = state(false)
+  const communityPoc = ref(false)
+  const myCommunityUnread = ref(false)
   const informationStationUnread = ref(false)
   const v1PaymentCommunitys = ['18091001', '19061911']
 
-  const [isCooperationTheme, setIsCooperationTheme] = state(false)
-  const [cooperationIcons, setCooperationIcons] = state<BuilderIcon[]>([])
-  const [edition, setEdition] = state(0)
-  const [constructionMainId, setConstructionMainId] = state(0)
+  const isCooperationTheme = ref(false)
+  const cooperationIcons = ref<BuilderIcon[]>([])
+  const edition = ref(0)
+  const constructionMainId = ref(0)
   /** Builder 7's theme leaves the look of sections and navbars as it is. */
   const hasBuilderLook = computed(() => isCooperationTheme.value && constructionMainId.value !== 7)
-  const [communityId, setCommunityId] = state('')
-  const [constructionList, setConstructionList] = state<BuilderArea[]>([])
+  const communityId = ref('')
+  const constructionList = ref<BuilderArea[]>([])
   const selectedConstruction = computed(
     () => constructionList.value.find((action) => String(action.com_id) === selectedCommunity.value?.id) ?? null,
   )
@@ -122,24 +121,16 @@ export function communityState() {
     setSelectedCommunity,
     communitySelectorList,
     communityPoc,
-    setCommunityPoc,
     myCommunityUnread,
-    setMyCommunityUnread,
     informationStationUnread,
     v1PaymentCommunitys,
     isCooperationTheme,
-    setIsCooperationTheme,
     cooperationIcons,
-    setCooperationIcons,
     edition,
-    setEdition,
     constructionMainId,
-    setConstructionMainId,
     hasBuilderLook,
     communityId,
-    setCommunityId,
     constructionList,
-    setConstructionList,
     selectedConstruction,
   }
 }

@@ -1,8 +1,9 @@
+import { ref } from 'vue'
 import { raiseAppEvent } from '@/base/events'
 import { storePlain } from '@/base/storage'
 import type { City, ServiceCity } from '../records/places'
 import type { Service } from '../records/services'
-import { memberState, merging, onSignOut, state } from './state'
+import { memberRef, onSignOut } from './state'
 
 export interface OrderedService extends Partial<Service> {
   service_id: Service['service_id']
@@ -31,28 +32,26 @@ interface RemoveTabletStatus {
 
 /** Data that pages share with the shell, links, pushes or endpoints. What only areas read belongs in their stores. */
 export function handOverState() {
-  const [serviceData, setServiceData] = merging(memberState<ServiceData>({ selectType: '', introData: null }))
+  const serviceData = memberRef<ServiceData>({ selectType: '', introData: null })
   let orders = 0
   function setServiceDataIntroData(introData: OrderedService | null) {
     if (introData) introData.orderKey ??= ++orders
-    setServiceData({ introData })
+    serviceData.value.introData = introData
   }
   function clearServiceDataAllData() {
-    setServiceData({ introData: null })
+    serviceData.value.introData = null
     raiseAppEvent('serviceDataCleared')
   }
 
-  const [serviceReferral, setServiceReferral] = merging(
-    state<ServiceReferral>({ referrer: '', channel: 0, discount: '' }),
-  )
-  const [serviceCityAreaData, setServiceCityAreaData] = state<{ city: ServiceCity[] | null }>({ city: null })
-  const [cityAreaData, setCityAreaData] = state<City[] | null>(null)
-  const [removeTabletStatus, setRemoveTabletStatus] = memberState<RemoveTabletStatus>({ status: 'pending', token: '' })
+  const serviceReferral = ref<ServiceReferral>({ referrer: '', channel: 0, discount: '' })
+  const serviceCityAreaData = ref<{ city: ServiceCity[] | null }>({ city: null })
+  const cityAreaData = ref<City[] | null>(null)
+  const removeTabletStatus = memberRef<RemoveTabletStatus>({ status: 'pending', token: '' })
 
-  const [chargingCard, showChargingCard] = state(localStorage.getItem('chargeCard') !== null)
+  const chargingCard = ref(localStorage.getItem('chargeCard') !== null)
   /** The card is there again after a restart. */
   function setChargingCard(isShown: boolean) {
-    showChargingCard(isShown)
+    chargingCard.value = isShown
     if (isShown) storePlain('chargeCard', true)
     else localStorage.removeItem('chargeCard')
   }
@@ -60,19 +59,12 @@ export function handOverState() {
 
   return {
     serviceData,
-    setServiceDataSelectType: (selectType: ServiceData['selectType']) => setServiceData({ selectType }),
     setServiceDataIntroData,
     clearServiceDataAllData,
     serviceReferral,
-    setServiceReferralReferrer: (referrer: string) => setServiceReferral({ referrer }),
-    setServiceReferralChannel: (channel: string) => setServiceReferral({ channel }),
-    setServiceReferralDiscount: (discount: string) => setServiceReferral({ discount }),
     serviceCityAreaData,
-    setServiceCityData: (city: ServiceCity[]) => setServiceCityAreaData({ city }),
     cityAreaData,
-    setCityAreaData,
     removeTabletStatus,
-    setRemoveTabletStatus,
     chargingCard,
     setChargingCard,
   }

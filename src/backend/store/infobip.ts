@@ -1,7 +1,8 @@
-import { shared, state } from './state'
+import { defineStore } from 'pinia'
+import { ref } from 'vue'
 
 /** Whether the push vendor's SDK is initialised. It isn't called before that. */
-export const useInfobipStore = shared(() => {
-  const [isInfobipInit, setIsInfobipInit] = state(false)
-  return { isInfobipInit, setIsInfobipInit }
+export const useInfobipStore = defineStore('infobip', () => {
+  const isInfobipInit = ref(false)
+  return { isInfobipInit }
 })

@@ -1,27 +1,31 @@
-import { computed } from 'vue'
-import { onSignOut, shared, state } from './state'
+import { defineStore } from 'pinia'
+import { computed, ref, type Ref } from 'vue'
+import { onSignOut } from './state'
 
 /** State of the sheets of the account upgrade. */
-export const useMemberUpgradeStore = shared(() => {
-  const [isMemberUpgradeProgress, setIsMemberUpgradeProgress] = state(false)
-  const [isMemberUpgradeFirstWelcomeModalOpen, setFirstWelcome] = state(false)
-  const [isMemberUpgradeNeedFinishMemberUpgradePopupOpen, setNeedFinish] = state(false)
-  const [isMemberUpgradeNeedLogoutPopupOpen, setNeedLogout] = state(false)
+export const useMemberUpgradeStore = defineStore('memberUpgrade', () => {
+  const isMemberUpgradeProgress = ref(false)
+  const isMemberUpgradeFirstWelcomeModalOpen = ref(false)
+  const isMemberUpgradeNeedFinishMemberUpgradePopupOpen = ref(false)
+  const isMemberUpgradeNeedLogoutPopupOpen = ref(false)
 
   /** The invitation covers pages, but doesn't keep others from opening below it. */
   const isUpgrading = computed(() => isMemberUpgradeProgress.value && !isMemberUpgradeFirstWelcomeModalOpen.value)
 
   /** The upgrade is in progress for as long as one of its sheets is open. */
-  const withProgress = (set: (open: boolean) => void) => (open: boolean) => {
-    set(open)
-    setIsMemberUpgradeProgress(open)
+  const withProgress = (sheet: Ref<boolean>) => (open: boolean) => {
+    sheet.value = open
+    isMemberUpgradeProgress.value = open
   }
 
   /** Resets the progress flag only if a sheet is open, because the upgrade itself signs the old account out. */
   function closeSheets() {
-    if (isMemberUpgradeFirstWelcomeModalOpen.value) withProgress(setFirstWelcome)(false)
-    if (isMemberUpgradeNeedFinishMemberUpgradePopupOpen.value) withProgress(setNeedFinish)(false)
-    if (isMemberUpgradeNeedLogoutPopupOpen.value) withProgress(setNeedLogout)(false)
+    const sheets = [
+      isMemberUpgradeFirstWelcomeModalOpen,
+      isMemberUpgradeNeedFinishMemberUpgradePopupOpen,
+      isMemberUpgradeNeedLogoutPopupOpen,
+    ]
+    for (const sheet of sheets) if (sheet.value) withProgress(sheet)(false)
   }
   onSignOut(closeSheets)
 
@@ -29,12 +33,11 @@ export const useMemberUpgradeStore = shared(() => {
     closeSheets,
     isUpgrading,
     isMemberUpgradeProgress,
-    setIsMemberUpgradeProgress,
     isMemberUpgradeFirstWelcomeModalOpen,
-    setIsMemberUpgradeFirstWelcomeModalOpen: withProgress(setFirstWelcome),
+    setIsMemberUpgradeFirstWelcomeModalOpen: withProgress(isMemberUpgradeFirstWelcomeModalOpen),
     isMemberUpgradeNeedFinishMemberUpgradePopupOpen,
-    setIsMemberUpgradeNeedFinishMemberUpgradePopupOpen: withProgress(setNeedFinish),
+    setIsMemberUpgradeNeedFinishMemberUpgradePopupOpen: withProgress(isMemberUpgradeNeedFinishMemberUpgradePopupOpen),
     isMemberUpgradeNeedLogoutPopupOpen,
-    setIsMemberUpgradeNeedLogoutPopupOpen: withProgress(setNeedLogout),
+    setIsMemberUpgradeNeedLogoutPopupOpen: withProgress(isMemberUpgradeNeedLogoutPopupOpen),
   }
 })

@@ -1,5 +1,4 @@
-import { computed } from 'vue'
-import { handle, state } from './state'
+import { computed, ref, shallowRef } from 'vue'
 
 /** The unread messages in each list of the message box. */
 const nothingUnread = { Notice: 0, News: 0, Sharing: 0 }
@@ -27,28 +26,25 @@ export interface ChatConnection {
 
 /** Unread counts and the chat connection. */
 export function messageState() {
-  const [CountUnread, setCountUnread] = state<Partial<UnreadCounts>>({ ...nothingUnread })
-  const [chatUnreadCount, setChatUnreadCount] = state(0)
+  const CountUnread = ref<Partial<UnreadCounts>>({ ...nothingUnread })
+  const chatUnreadCount = ref(0)
   const hasAnyUnread = computed(
     () => chatUnreadCount.value > 0 || unreadKinds.some((kind) => (CountUnread.value[kind] ?? 0) > 0),
   )
   function clearUnreadCount() {
-    setCountUnread({ ...nothingUnread })
-    setChatUnreadCount(0)
+    CountUnread.value = { ...nothingUnread }
+    chatUnreadCount.value = 0
   }
 
-  const [chatConnection, setChatConnection] = handle<ChatConnection | null>(null)
+  const chatConnection = shallowRef<ChatConnection | null>(null)
   const chatWorkType = ['EcConsultation', 'EcPlatformConsultation']
 
   return {
     CountUnread,
-    setCountUnread,
     chatUnreadCount,
-    setChatUnreadCount,
     hasAnyUnread,
     clearUnreadCount,
     chatConnection,
-    setChatConnection,
     chatWorkType,
   }
 }

@@ -1,26 +1,26 @@
+import { defineStore } from 'pinia'
 import { ref } from 'vue'
 import { parseRecord, storePlain } from '@/base/storage'
 import type { WalletNoticeEntry } from '../live/realtimeDatabase'
-import { shared, state } from './state'
 
 const key = 'PlusPay'
 
 /** The third-party e-wallet: its account, and whether it is bound to the member. */
-export const usePlusPayStore = shared(() => {
+export const usePlusPayStore = defineStore('plusPay', () => {
   const PlusPayOpen = ref(false)
   const PlusPayNoticeData = ref<WalletNoticeEntry | null>(null)
   const checkBind = ref(false)
-  const [plusPayAccount, setAccount] = state<string | null>(null)
+  const plusPayAccount = ref<string | null>(null)
 
   /** Persisted, so that the account can be bound again after a restart. */
   function setPlusPayAccount(account: string) {
-    setAccount(account)
+    plusPayAccount.value = account
     storePlain(key, { ...parseRecord(localStorage.getItem(key)), plusPayAccount: account })
   }
 
   function removePlusPayAccount() {
     checkBind.value = false
-    setAccount(null)
+    plusPayAccount.value = null
     localStorage.removeItem(key)
   }
 

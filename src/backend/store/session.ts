@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 import { readMembership, type LoginType, type PersonalInfo } from '../session/membership'
-import { memberState, state } from './state'
+import { memberRef } from './state'
 
 const noOrder = { status: false, serviceId: null, orderId: null }
 const noPurchase = {
@@ -51,15 +51,15 @@ export function sessionState() {
   const loginStatus = ref(false)
   const loginType = ref<LoginType | null>(null)
   const personalInfo = ref<PersonalInfo | null>(null)
-  const [addressInfo, setAddressInfo] = memberState<SavedAddress[] | null>(null)
-  const [invoiceInfo, setInvoiceInfo] = memberState<InvoiceSettings | null>(null)
-  const [bonusInfo, setBonusInfo] = memberState<BonusInfo | null>(null)
+  const addressInfo = memberRef<SavedAddress[] | null>(null)
+  const invoiceInfo = memberRef<InvoiceSettings | null>(null)
+  const bonusInfo = memberRef<BonusInfo | null>(null)
   const bonusSum = computed(() => bonusInfo.value?.BonusSum ?? 0)
-  const [isGuestMember, setIsGuestMember] = memberState(false)
-  const [hasCheckedGuestMember, setHasCheckedGuestMember] = memberState(false)
-  const [openTabletAndLogin, setOpenTabletAndLogin] = state(false)
-  const [hasOrderIsQuotedAndUnread, setHasOrderIsQuotedAndUnread] = memberState<boolean | null>(null)
-  const [hasNotFillGameGiftInfo] = memberState(false)
+  const isGuestMember = memberRef(false)
+  const hasCheckedGuestMember = memberRef(false)
+  const openTabletAndLogin = ref(false)
+  const hasOrderIsQuotedAndUnread = memberRef<boolean | null>(null)
+  const hasNotFillGameGiftInfo = memberRef(false)
 
   /** Updates the sign-in state from the stored record. */
   function setLoginStatus() {
@@ -71,14 +71,8 @@ export function sessionState() {
     personalInfo.value = readMembership()?.personalInfo ?? null
   }
 
-  const [guestPurchase] = memberState<GuestPurchase>(noPurchase)
-  const setIsCheckoutPageLogin = (value: boolean) => (guestPurchase.value.isCheckoutPageLogin = value)
-  const setGoCheckoutPageLogin = (value: boolean) => (guestPurchase.value.goCheckoutPageLogin = value)
-  const setCreateGuestAccountData = (value: GuestPurchase['createGuestAccountData']) =>
-    (guestPurchase.value.createGuestAccountData = value)
-  const setGeustPurchaseOrderStatus = (value: GuestPurchase['orderSuccess']) =>
-    (guestPurchase.value.orderSuccess = value)
-  const clearGeustPurchaseOrderStatus = () => setGeustPurchaseOrderStatus(noOrder)
+  const guestPurchase = memberRef<GuestPurchase>(noPurchase)
+  const clearGeustPurchaseOrderStatus = () => (guestPurchase.value.orderSuccess = noOrder)
   const clearGeustPurchaseData = () => (guestPurchase.value = { ...noPurchase })
 
   return {
@@ -88,26 +82,15 @@ export function sessionState() {
     personalInfo,
     setPersonalInfo,
     addressInfo,
-    setAddressInfo,
     invoiceInfo,
-    setInvoiceInfo,
     bonusInfo,
-    setBonusInfo,
     bonusSum,
     isGuestMember,
-    setIsGuestMember,
     hasCheckedGuestMember,
-    setHasCheckedGuestMember,
     openTabletAndLogin,
-    setOpenTabletAndLogin,
     hasOrderIsQuotedAndUnread,
-    setHasOrderIsQuotedAndUnread,
     hasNotFillGameGiftInfo,
     guestPurchase,
-    setIsCheckoutPageLogin,
-    setGoCheckoutPageLogin,
-    setCreateGuestAccountData,
-    setGeustPurchaseOrderStatus,
     clearGeustPurchaseOrderStatus,
     clearGeustPurchaseData,
   }

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { clearMemberState, memberState, onSignOut } from './state'
+import { clearMemberState, memberRef, onSignOut } from './state'
 
 it('resets the other stores when one reset throws', () => {
   const reportError = vi.fn()
@@ -7,8 +7,8 @@ it('resets the other stores when one reset throws', () => {
   onSignOut(() => {
     throw new Error('broken')
   })
-  const [address, setAddress] = memberState('')
-  setAddress('文心路 1 號')
+  const address = memberRef('')
+  address.value = '文心路 1 號'
   clearMemberState()
   expect(address.value).toBe('')
   expect(reportError).toHaveBeenCalledOnce()

@@ -1,18 +1,4 @@
-import { effectScope, reactive, ref, shallowRef, type Ref, type ShallowRef } from 'vue'
-
-type State<R extends Ref, T> = [value: R, set: (value: T) => void]
-
-/** A store field and its setter. */
-export function state<T>(initial: T): State<Ref<T>, T> {
-  const field = ref(initial) as Ref<T>
-  return [field, (value) => (field.value = value)]
-}
-
-/** Like `state`, but shallow: for connections and other objects that must not be made deeply reactive. */
-export function handle<T>(initial: T): State<ShallowRef<T>, T> {
-  const field = shallowRef(initial)
-  return [field, (value) => (field.value = value)]
-}
+import { ref, type Ref } from 'vue'
 
 function handlerList() {
   const handlers: (() => void)[] = []
@@ -41,24 +27,11 @@ export const [onSignOut, clearMemberState] = handlerList()
 export const [onMemberGone, clearBelongings] = handlerList()
 
 /**
- * Like `state`, but reset on sign-out, or by `onMemberGone` if it is to outlive an expired session. `initial` is cloned, so
+ * Like `ref`, but reset on sign-out, or by `onMemberGone` if it is to outlive an expired session. `initial` is cloned, so
  * the value may be changed in place.
  */
-export function memberState<T>(initial: T, onEnd = onSignOut): State<Ref<T>, T> {
-  const [field, set] = state(structuredClone(initial))
-  onEnd(() => set(structuredClone(initial)))
-  return [field, set]
-}
-
-/** Gives an object field a setter that merges a partial update: `merging(memberState({ … }))`. */
-export const merging = <T extends object>([field, set]: State<Ref<T>, T>): State<Ref<T>, Partial<T>> => [
-  field,
-  (change) => set({ ...field.value, ...change }),
-]
-
-/** Defines a store: a singleton that is created on first use. Its watchers outlive the page that uses it first. */
-export function shared<T extends object>(create: () => T) {
-  const make = () => reactive(effectScope(true).run(create) as T)
-  let store: ReturnType<typeof make> | undefined
-  return () => (store ??= make())
+export function memberRef<T>(initial: T, onEnd = onSignOut) {
+  const field = ref(structuredClone(initial)) as Ref<T>
+  onEnd(() => (field.value = structuredClone(initial)))
+  return field
 }

@@ -15,14 +15,14 @@ afterEach(() => void vi.useRealTimers())
 
 it('shows that a charger has become free, and asks only while the page is in front', async () => {
   vi.useFakeTimers()
-  useAppStore().toggleOnLineType(1)
+  useAppStore().onLineType = 1
   const isInFront = ref(true)
   vi.mocked(usePageEvents).mockReturnValue({ isInFront } as never)
   const connectorsWith = (IsAvailable: boolean) => [{ ConnectorSn: 'A1', IsAvailable }]
   const read = vi.mocked(evChargingConnectors)
   const Data = { c: { Connectors: connectorsWith(true) } }
   read.mockResolvedValue(responseWith(Data) as never)
-  useChargingStore().setChargingConnectorsData({ CommunityId: 'c', Connectors: connectorsWith(false) } as never)
+  useChargingStore().chargingConnectorsData = { CommunityId: 'c', Connectors: connectorsWith(false) } as never
 
   const scope = effectScope()
   const info = scope.run(() => useStationInfo())

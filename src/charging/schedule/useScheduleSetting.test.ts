@@ -31,7 +31,7 @@ async function open(type: 'Add' | 'Edit') {
 
 beforeEach(() => {
   scope = effectScope()
-  useAppStore().toggleOnLineType(1)
+  useAppStore().onLineType = 1
   vi.mocked(usePageEvents).mockReturnValue({ isInFront: ref(true) } as never)
   api.evChargingConnectors.mockResolvedValue(answer({ c: { Connectors: [{ Name: 'B1' }] } }))
 })

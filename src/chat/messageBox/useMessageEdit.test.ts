@@ -14,7 +14,7 @@ const message = (Id: number) => ({ Id, HasRead: false, PushingTime: `2027-01-${I
 it.each(['deleteMessage', 'readMessage'] as const)('%s spares what has come since all were chosen', async (act) => {
   const future = new Date(Date.now() + 3_600_000).toISOString()
   updateDeviceRecord({ code: 'DEVICECODE000001', AuthorizationToken: 'token', time: future })
-  useAppStore().toggleOnLineType(1)
+  useAppStore().onLineType = 1
   vi.mocked($confirm).mockResolvedValue(true)
   /** Those that are neither read nor removed, the newest first. */
   let box = Array.from({ length: 12 }, (_, index) => message(12 - index))

@@ -32,7 +32,7 @@ async function write(text: string, sending = start()) {
 
 beforeEach(() => {
   vi.clearAllMocks()
-  useAppStore().toggleOnLineType(1)
+  useAppStore().onLineType = 1
   removeOutgoing(() => true)
   vi.mocked(chatRoomSendMessage).mockResolvedValue(responseWith(null))
 })
@@ -47,7 +47,7 @@ it('sends a text as it was typed, through the host of its room', async () => {
 it('keeps a text that is blank, too long or written offline in the field', async () => {
   const long = 'a'.repeat(8000)
   expect([(await write(' \n')).draft.value, (await write(long)).draft.value]).toEqual([' \n', long])
-  useAppStore().toggleOnLineType(0)
+  useAppStore().onLineType = 0
   expect((await write('a')).draft.value).toBe('a')
   expect(outgoing.value).toEqual([])
   expect(chatRoomSendMessage).not.toHaveBeenCalled()
@@ -88,9 +88,9 @@ it('offers a refused text again, and sends it unless it has arrived after all', 
   expect(shown()).toEqual(['a failed', 'b failed'])
   const [a, b] = outgoing.value.map(({ id }) => id)
 
-  useAppStore().toggleOnLineType(0)
+  useAppStore().onLineType = 0
   await sending.resend(a ?? 0)
-  useAppStore().toggleOnLineType(1)
+  useAppStore().onLineType = 1
   catchUp.mockRejectedValueOnce(new Error('busy'))
   await sending.resend(a ?? 0)
   expect(shown()).toEqual(['a failed', 'b failed'])
@@ -121,7 +121,10 @@ it('sends a text without an answer again under its own id, also after a restart'
 it('keeps a text whose connection is lost just before it is sent again', async () => {
   vi.mocked(chatRoomSendMessage).mockRejectedValueOnce(refusalWith()).mockRejectedValueOnce(new Error('offline'))
   const sending = await write('a')
-  catchUp.mockImplementationOnce(() => Promise.resolve(useAppStore().toggleOnLineType(0)))
+  catchUp.mockImplementationOnce(() => {
+    useAppStore().onLineType = 0
+    return Promise.resolve()
+  })
   await sending.resend(outgoing.value[0]?.id ?? 0)
   expect(shown()).toEqual(['a failed'])
 })

@@ -24,7 +24,7 @@ const fields = {
 const home: SavedAddress = { Id: 1, ...fields, IsDefault: 1 }
 const office: SavedAddress = { ...home, Id: 2, IsDefault: 0 }
 function openEditor(props: AddressEditorProps, saved = [home, office]) {
-  useAppStore().setAddressInfo(saved)
+  useAppStore().addressInfo = saved
   const callbacks = { close: vi.fn(), onDone: vi.fn() }
   vi.mocked(accountGetUserAddress).mockResolvedValue(responseWith(saved))
   const setup = vi.fn(() => useAddressEditor(props, callbacks))

@@ -39,7 +39,7 @@ function outcome() {
 
 beforeEach(() => {
   vi.clearAllMocks()
-  useCommunityHubStore().setCommunityAuthData(null)
+  useCommunityHubStore().communityAuthData = null
   updateDeviceRecord({ code: 'device', AuthorizationToken: 'token', time: '2999-01-01 00:00:00' })
 })
 

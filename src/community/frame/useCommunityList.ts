@@ -43,7 +43,7 @@ async function readFeedbackSwitches() {
   const store = useCommunityHubStore()
   const switches = () => listOf(store.communityAuthData?.find(({ feature }) => feature === 'Feedback')?.detail)
   const isComplete = useAppStore().comInfo?.every(({ id }) => switches().some(({ comId }) => String(comId) === id))
-  if (!isComplete) store.setCommunityAuthData(listFrom(await featuresGetCommunityOpenFeatures()))
+  if (!isComplete) store.communityAuthData = listFrom(await featuresGetCommunityOpenFeatures())
   return switches()
 }
 

@@ -1,8 +1,9 @@
-import { memberState, shared } from '@/backend/store/state'
+import { defineStore } from 'pinia'
+import { memberRef } from '@/backend/store/state'
 
 /** The community and household that a family member is invited to. */
-export const useInviteFamilyStore = shared(() => {
-  const [inviteFamilyCommunity, setInviteFamilyCommunity] = memberState({ name: '', id: '' })
-  const [inviteFamilyTablet, setInviteFamilyTablet] = memberState({ name: '', id: '' })
-  return { inviteFamilyCommunity, setInviteFamilyCommunity, inviteFamilyTablet, setInviteFamilyTablet }
+export const useInviteFamilyStore = defineStore('inviteFamily', () => {
+  const inviteFamilyCommunity = memberRef({ name: '', id: '' })
+  const inviteFamilyTablet = memberRef({ name: '', id: '' })
+  return { inviteFamilyCommunity, inviteFamilyTablet }
 })

@@ -21,13 +21,13 @@ export function useActivityMascot(now: Ref<Date>) {
 
   function hideUntil(hideExpirationDate: string | null) {
     const status = { expirationDate: campaignEnd, hideExpirationDate }
-    store.setActivityMascotStatus(status)
+    store.activityMascotStatus = status
     storePlain(storageKey, status)
   }
 
   if (!store.activityMascotStatus) {
     const stored = parseRecord<MascotStatus>(localStorage.getItem(storageKey))
-    if (stored) store.setActivityMascotStatus(stored)
+    if (stored) store.activityMascotStatus = stored
     else hideUntil(null)
   }
 

@@ -83,7 +83,7 @@ it('keeps the badge of an alarm when the next count fails', async () => {
 
 it("marks the tab by the communities' totals, or by the tools of the only community", async () => {
   fakeBackEnd(workingHosts)
-  store.setMyCommunityUnread(true)
+  store.myCommunityUnread = true
   const page = open()
   await page.load()
   expect(store.myCommunityUnread).toBe(false)

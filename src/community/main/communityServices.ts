@@ -85,8 +85,7 @@ const longestWait = 2000
 /** Also asks which communities have a builder. That is another company's host, so the services don't wait long for it. */
 export async function requestServicesAndBuilders(comId: string) {
   const builders = userGetActionByCom()
-    .then(listFrom)
-    .then(useAppStore().setConstructionList)
+    .then((answer) => (useAppStore().constructionList = listFrom(answer)))
     .catch(() => undefined)
   const services = await requestServices(comId)
   await Promise.race([builders, $sleep(longestWait)])

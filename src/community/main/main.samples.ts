@@ -2,4 +2,4 @@ import { useCommunityHubStore } from '../communityHubStore'
 
 /** The campaign has ended, so the sample extends it. */
 export const extendMascotCampaign = () =>
-  useCommunityHubStore().setActivityMascotStatus({ expirationDate: '2099/12/31', hideExpirationDate: null })
+  (useCommunityHubStore().activityMascotStatus = { expirationDate: '2099/12/31', hideExpirationDate: null })

@@ -51,7 +51,7 @@ export function useCommunityServices() {
   })
 
   function markTab(counts: number[] | undefined) {
-    if (counts && activePage() === 'communityMain') store.setMyCommunityUnread(counts.some((count) => count > 0))
+    if (counts && activePage() === 'communityMain') store.myCommunityUnread = counts.some((count) => count > 0)
   }
   watch(badges.data, (list) => store.comInfo?.length === 1 && markTab(list?.map(({ Count }) => Count)))
   watch(totals.data, (list) => markTab(list?.map(({ BadgeTotal }) => BadgeTotal)))

@@ -2,7 +2,7 @@ import { $firebaseLogEvent } from '@/base/analytics'
 import { storePlain } from '@/base/storage'
 import { resourceCUResourceKeep, resourceGetResourceKeep, type Resource } from '@/backend/endpoints/dailyLife'
 import { listFrom, LostWrite } from '@/backend/http'
-import { memberState, onSignOut } from '@/backend/store/state'
+import { memberRef, onSignOut } from '@/backend/store/state'
 import { $alert, $showToast } from '@/shell/dialogs/dialogs'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { t } from './texts'
@@ -18,10 +18,10 @@ interface Change {
 const applyChanges = (ids: string[], changes: Change[]) =>
   changes.reduce((list, { id, isAdded }) => [...(isAdded ? [id] : []), ...list.filter((other) => other !== id)], ids)
 
-const [savedIds, setSavedIds] = memberState<string[]>([])
-const [unsaved, setUnsaved] = memberState<Change[]>([])
+const savedIds = memberRef<string[]>([])
+const unsaved = memberRef<Change[]>([])
 /** Nothing is changed until the list has been read. */
-const [isLoaded, setIsLoaded] = memberState(false)
+const isLoaded = memberRef(false)
 
 /** The ids of the member's shortcuts, newest first, with the changes that are still being saved. */
 export const commonIdList = () => applyChanges(savedIds.value, unsaved.value)
@@ -43,12 +43,12 @@ function enqueue(job: (isSameMember: () => boolean) => Promise<void>) {
 const readIds = async () => listFrom(await resourceGetResourceKeep()).map(({ id }) => String(id))
 
 export function loadShortcuts() {
-  setIsLoaded(false)
+  isLoaded.value = false
   return enqueue(async (isSameMember) => {
     const ids = await readIds()
     if (!isSameMember()) return
-    setSavedIds(ids)
-    setIsLoaded(true)
+    savedIds.value = ids
+    isLoaded.value = true
   })
 }
 
@@ -58,22 +58,22 @@ async function saveChanges(isSameMember: () => boolean) {
   try {
     const ids = await readIds()
     if (!isSameMember()) return
-    setSavedIds(ids)
+    savedIds.value = ids
     const changes = unsaved.value
     const idList = commonIdList()
     if (idList.length > Math.max(maxShortcuts, ids.length)) {
-      setUnsaved([])
+      unsaved.value = []
       return $alert(t('ZoduzavoList.FavoriteReachUpperLimit'))
     }
     await resourceCUResourceKeep({ idList })
     if (!isSameMember()) return
-    setSavedIds(idList)
-    setUnsaved(unsaved.value.slice(changes.length))
+    savedIds.value = idList
+    unsaved.value = unsaved.value.slice(changes.length)
     for (const { isAdded, title } of changes)
       void $firebaseLogEvent('zoduzavo', `${isAdded ? 'select' : 'deselect'}_${title}`)
   } catch (error) {
     if (!isSameMember()) return
-    setUnsaved([])
+    unsaved.value = []
     if (error instanceof LostWrite) void reloadToCheck()
     else $showToast(t('ZoduzavoList.FavoriteSaveError'))
   }
@@ -86,6 +86,6 @@ export async function updateCommon(tool: Resource) {
   if (!isLoaded.value) await loadShortcuts().catch(() => $showToast(t('ZoduzavoList.FavoriteSaveError')))
   if (!isLoaded.value || isAdded === isLike(tool)) return
   if (isAdded && commonIdList().length >= maxShortcuts) return $alert(t('ZoduzavoList.FavoriteReachUpperLimit'))
-  setUnsaved([...unsaved.value, { id: String(tool.id), title: tool.title, isAdded }])
+  unsaved.value = [...unsaved.value, { id: String(tool.id), title: tool.title, isAdded }]
   await enqueue(saveChanges)
 }

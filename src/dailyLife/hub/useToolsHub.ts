@@ -25,18 +25,18 @@ type HubLink = PageRoute<'zoduzavoList'>['params']
 const openDelay = 800
 
 async function fetchData() {
-  const cache = useDailyLifeStore()
+  const { resourceData } = useDailyLifeStore()
   const [promoted] = await Promise.all([
     resourcePromote().then(listFrom),
-    cache.resourceData.type || resourceGetResourceType().then(listFrom).then(cache.setResourceTypeData),
-    cache.resourceData.list || resourceGetResource().then(listFrom).then(cache.setResourceListData),
+    resourceData.type || resourceGetResourceType().then((answer) => (resourceData.type = listFrom(answer))),
+    resourceData.list || resourceGetResource().then((answer) => (resourceData.list = listFrom(answer))),
     useAppStore().loginStatus && loadShortcuts(),
   ])
   const promotions = promoted
     .map(({ promote_type_name, promotes }, group) => ({ group, title: promote_type_name, tools: listOf(promotes) }))
     .filter(({ tools }) => tools.length)
-  const tools = listOf(cache.resourceData.list)
-  return { tools, promotions, sections: buildSections(listOf(cache.resourceData.type), tools) }
+  const tools = listOf(resourceData.list)
+  return { tools, promotions, sections: buildSections(listOf(resourceData.type), tools) }
 }
 
 async function inviteToJoin() {
@@ -66,7 +66,7 @@ export function useToolsHub(params: HubLink, scrollToItem: (section: Section) =>
     pageBeforeIn: () => $firebaseSetCurrentScreen('zoduzavo'),
     pageAfterIn({ direction }) {
       link = store.isPageUseParam.zoduzavoList && direction === 'forward' ? params : undefined
-      store.setIsPageUseParam({ page: 'zoduzavoList', state: false })
+      store.isPageUseParam.zoduzavoList = false
       if (link?.forceEdit === '1') isEditMode.value = true
       void load()
     },

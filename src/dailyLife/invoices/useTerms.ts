@@ -14,7 +14,7 @@ const termsOf = (LastInfo: StageInfo, NewInfo: StageInfo): Terms => ({
 async function fetchTerms() {
   const record = dataOf(await taiwanReceiptLotteryLastTwoStageNumber())
   const terms = termsOf(record.LastInfo, record.NewInfo)
-  useDailyLifeStore().setZoduzavoInvoiceData(record)
+  useDailyLifeStore().zoduzavoInvoiceData = record
   return terms
 }
 

@@ -2,7 +2,7 @@ import { computed, watch } from 'vue'
 import { accountGetPersonalFrequentlyUsed, accountSetPersonalFrequentlyUsed } from '@/backend/endpoints/account'
 import { listFrom } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
-import { memberState, shared } from '@/backend/store/state'
+import { memberRef } from '@/backend/store/state'
 import { $showToast } from '@/shell/dialogs/dialogs'
 import { oneTap, useAction } from '@/shell/page/useAction'
 import { onReloadPages, useLatestRequest } from '@/shell/page/useLoad'
@@ -23,15 +23,14 @@ const tripOf = (route: FrequentRoute): Trip => ({
   arrival: route.ArrivalStation,
 })
 
-const useRouteStore = shared(() => memberState<FrequentRoute[]>([]))
-
 /** The member's saved routes, which the search page and the results page share. */
+const routes = memberRef<FrequentRoute[]>([])
+
 export function useFrequentRoutes() {
   const store = useAppStore()
-  const [routes, setRoutes] = useRouteStore()
   const { waiting, failure, send, cancel } = useLatestRequest()
 
-  const load = () => (store.loginStatus ? send(readRoutes, setRoutes) : cancel())
+  const load = () => (store.loginStatus ? send(readRoutes, (list) => (routes.value = list)) : cancel())
   watch(() => store.loginStatus, load)
   onReloadPages(load)
 
@@ -41,7 +40,7 @@ export function useFrequentRoutes() {
     const list = isKept ? [...others, { DepartureStation: trip.departure, ArrivalStation: trip.arrival }] : others
     await accountSetPersonalFrequentlyUsed(settingsType, list)
     cancel()
-    setRoutes(list)
+    routes.value = list
     return () => $showToast(t(isKept ? 'TrainTimeResult.CommonUseAddSuccess' : 'TrainTime.CommonUseSuccessCancel'))
   }
 

@@ -50,7 +50,7 @@ export function useAdModal() {
     async ([mayOpen], _, onCleanup) => {
       const current = new AbortController()
       onCleanup(() => current.abort())
-      const chosen = mayOpen && !homePageGuide.pending() && chooseAdModal(ads.adModalsData, status.value, Date.now())
+      const chosen = mayOpen && !homePageGuide.pending() && chooseAdModal(ads.currentModals(), status.value, Date.now())
       if (!chosen) isOpen.value = false
       if (!chosen || isOpen.value) return
 

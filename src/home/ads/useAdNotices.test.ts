@@ -22,8 +22,8 @@ const views = () => vi.mocked($firebaseLogEvent).mock.calls.map(([, id]) => id)
 async function showStrip(ad_notices: unknown, CacheLifetime = '2999-01-01 00:00:00') {
   vi.mocked(appUserGetAd).mockImplementation(async () => {
     await new Promise((resolve) => setTimeout(resolve, 10))
-    store.setAdStorage({ ad_notices } as never)
-    store.setAdSetting({ CacheLifetime, IntervalBlock: 3 })
+    store.adStorage = { ad_notices } as never
+    store.adSetting = { CacheLifetime, IntervalBlock: 3 }
     return {} as never
   })
   const strip = mount(AdNotices)
@@ -69,7 +69,7 @@ it('logs a single notice once', async () => {
 it('stays closed when new ads arrive', async () => {
   const strip = await showStrip(notices('a'))
   await strip.get('.icon-button').trigger('click')
-  store.setAdStorage({ ad_notices: notices('b') })
+  store.adStorage = { ad_notices: notices('b') }
   await flushPromises()
   expect(strip.find('aside').exists()).toBe(false)
 })

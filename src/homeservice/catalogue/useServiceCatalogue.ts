@@ -75,7 +75,7 @@ export function useServiceCatalogue(route: { typeId?: string; regionId?: string 
 
   function changeSelectedType({ typeParent, mainTypeName }: ServiceCategory) {
     selectType.value = typeParent
-    store.setServiceDataSelectType(typeParent)
+    store.serviceData.selectType = typeParent
     void $firebaseLogEvent(screenName, `專館_${mainTypeName}`)
   }
 

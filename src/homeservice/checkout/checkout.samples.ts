@@ -38,7 +38,7 @@ function choose(categories: Category[]) {
 async function storeOrder(service_id: number, order: Partial<OrderData>) {
   const service = await readService(service_id)
   useAppStore().clearServiceDataAllData()
-  useAppStore().setServiceReferralDiscount('') // a link's code outlives its order
+  useAppStore().serviceReferral.discount = '' // a link's code outlives its order
   if (service) useAppStore().setServiceDataIntroData(setReservationFormat(service))
   saveToDraft(orderedService(), order)
   return undefined
@@ -83,14 +83,14 @@ export const checkOutParcels = () =>
   })
 
 export function checkOutReferred() {
-  useAppStore().setServiceReferralChannel('3')
-  useAppStore().setServiceReferralReferrer('許家豪')
+  useAppStore().serviceReferral.channel = '3'
+  useAppStore().serviceReferral.referrer = '許家豪'
   return book(101)
 }
 
 async function bookByLink(code: string) {
   await book(101)
-  useAppStore().setServiceReferralDiscount(code)
+  useAppStore().serviceReferral.discount = code
   return undefined
 }
 export const checkOutWithCode = () => bookByLink('HOME85')

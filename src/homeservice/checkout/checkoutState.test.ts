@@ -66,9 +66,9 @@ describe('the order', () => {
     ['news', 1],
     ['', 1],
   ])('names a way by which the buyer has heard of the service, also after a link with "%s"', (channel, expected) => {
-    useAppStore().setServiceReferralChannel(channel)
+    useAppStore().serviceReferral.channel = channel
     expect(checkOut().orderConfirmData.channel.channel_type_id).toBe(expected)
-    useAppStore().setServiceReferralChannel('')
+    useAppStore().serviceReferral.channel = ''
   })
 
   const at = (selectHour: string, selectMinute: string) => ({ showHour: [], showMinute: [], selectHour, selectMinute })

@@ -99,8 +99,8 @@ export function createCheckout(service: Service, order: OrderData) {
 
   function goMemberLogin() {
     void $firebaseLogEvent('預約資訊頁', `button_立即登入_${introData.service_id}`)
-    store.setIsCheckoutPageLogin(true)
-    store.setGoCheckoutPageLogin(false)
+    store.guestPurchase.isCheckoutPageLogin = true
+    store.guestPurchase.goCheckoutPageLogin = false
     void loginScreenOpen()
   }
 
@@ -132,7 +132,7 @@ export function createCheckout(service: Service, order: OrderData) {
 
   function saveSnapshot() {
     if (!isStillOrdered(introData)) return
-    draft.setServiceDataOrderConfirmData({ ...$cloneDeep(form), ...discounts.snapshot() })
+    draft.orderConfirmData = { ...$cloneDeep(form), ...discounts.snapshot() }
   }
 
   return reactive({

@@ -122,7 +122,7 @@ export function useCheckoutEntry(checkout: Checkout, { afterSignIn = () => Promi
     () => store.loginPageOpen,
     (isOpen) => {
       if (isOpen || !store.guestPurchase.isCheckoutPageLogin) return
-      store.setIsCheckoutPageLogin(false)
+      store.guestPurchase.isCheckoutPageLogin = false
       if (store.loginStatus) void enterAsMember()
       else if (!checkout.isReady) enter()
     },

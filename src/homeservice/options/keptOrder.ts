@@ -17,8 +17,8 @@ function copyOrder() {
   if (!service || !orderData) return null
   return async () => {
     store.setServiceDataIntroData(service)
-    draft.setServiceDataOrderData(orderData)
-    draft.setServiceDataOrderConfirmData(orderConfirmData)
+    draft.orderData = orderData
+    draft.orderConfirmData = orderConfirmData
     const { isPlatformConsultation, platformConsultationId } = orderData
     await serviceScreenOpen('serviceOption', { isPlatformConsultation, platformConsultationId })
     $showToast(t('ServiceOption.OrderKept'))

@@ -1,10 +1,11 @@
+import { defineStore } from 'pinia'
 import { onAppEvent } from '@/base/events'
 import type { PackageKind } from '@/backend/endpoints/logistics'
 import type { OpenTime, WorkingDay } from '@/backend/endpoints/services'
 import type { Id } from '@/backend/http'
 import type { Promotion } from '@/backend/records/services'
 import type { SavedAddress } from '@/backend/store/session'
-import { memberState, shared } from '@/backend/store/state'
+import { memberRef } from '@/backend/store/state'
 import type { CheckoutSnapshot } from '../checkout/snapshot'
 import type { Discount } from './money'
 import type { Category } from './selection'
@@ -73,24 +74,21 @@ interface PlacedOrder {
 }
 
 /** The order for the service in the central store's `serviceData`. `clearServiceDataAllData` clears both. */
-export const useOrderDraftStore = shared(() => {
-  const [orderData, setServiceDataOrderData] = memberState<OrderData | null>(null)
-  const [orderConfirmData, setServiceDataOrderConfirmData] = memberState<CheckoutSnapshot | null>(null)
-  const [orderDetail, setServiceDataOrderDetail] = memberState<PlacedOrder | null>(null)
+export const useOrderDraftStore = defineStore('orderDraft', () => {
+  const orderData = memberRef<OrderData | null>(null)
+  const orderConfirmData = memberRef<CheckoutSnapshot | null>(null)
+  const orderDetail = memberRef<PlacedOrder | null>(null)
 
   onAppEvent('serviceDataCleared', () => {
-    setServiceDataOrderData(null)
-    setServiceDataOrderConfirmData(null)
-    setServiceDataOrderDetail(null)
+    orderData.value = null
+    orderConfirmData.value = null
+    orderDetail.value = null
   })
 
   return {
     orderData,
-    setServiceDataOrderData,
     orderConfirmData,
-    setServiceDataOrderConfirmData,
     orderDetail,
-    setServiceDataOrderDetail,
     quickAppointment: { date: null as string | null, time: null, serviceTimeOptions: null },
   }
 })

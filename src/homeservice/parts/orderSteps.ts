@@ -22,7 +22,7 @@ export function isStillOrdered(service: OrderedService) {
 export function saveToDraft(service: Service | null, part: Partial<OrderData>) {
   if (!service || !isStillOrdered(service)) return
   const draft = useOrderDraftStore()
-  draft.setServiceDataOrderData({ ...draft.orderData, serviceId: service.service_id, ...part })
+  draft.orderData = { ...draft.orderData, serviceId: service.service_id, ...part }
 }
 
 export type Carrier = 'KTJLogistic' | 'TCatLogistic'

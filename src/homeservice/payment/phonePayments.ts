@@ -11,13 +11,13 @@ import { t } from './texts'
 
 /** "unpaid": the user has closed the payment sheet. `charged` is the amount that was taken. */
 export async function payByGooglePay(payment: Payment, order: PaidOrder) {
-  useOrderDraftStore().setServiceDataOrderDetail({
+  useOrderDraftStore().orderDetail = {
     serviceId: order.service_id,
     orderAmount: payment.amount,
     orderId: order.order_id,
     orderSn: order.order_sn,
     contactFlag: Boolean(order.OrderSend?.ContactFlag),
-  })
+  }
   let charged = payment.amount
   const outcome = await payOnce({ ...paymentOf(payment), way: 'card' }, async (begin) => {
     const { amount, request, isWanted } = payment

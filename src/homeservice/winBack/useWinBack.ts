@@ -63,11 +63,11 @@ export function useWinBack(
     const close = () => {
       if (closeOpenSheet !== close) return
       closeOpenSheet = undefined
-      store.setBackButtonPrevent(false)
+      store.backButtonPrevent = false
       sheet.close(-1)
     }
     closeOpenSheet = closeOwnSheet = close
-    store.setBackButtonPrevent(true)
+    store.backButtonPrevent = true
     log(event)
 
     const button = buttons[await sheet.closed]

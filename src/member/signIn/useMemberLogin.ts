@@ -82,8 +82,8 @@ export function useMemberLogin(phoneNumber = '') {
         return openMemberPage('memberSignUp', account.value)
       }
     const { IsGuestMember } = dataOf(await accountCheckIsGuestMemberByPhone({ Phone: account.value }))
-    store.setHasCheckedGuestMember(true)
-    store.setIsGuestMember(IsGuestMember)
+    store.hasCheckedGuestMember = true
+    store.isGuestMember = IsGuestMember
     return IsGuestMember ? () => openMemberPage('guestMemberLogin', account.value) : askForPassword
   }
 

@@ -6,7 +6,7 @@ export function upgradeStarted() {
   const upgrade = useMemberUpgradeStore()
   inviteToUpgrade()
   upgrade.setIsMemberUpgradeFirstWelcomeModalOpen(false)
-  upgrade.setIsMemberUpgradeProgress(true)
+  upgrade.isMemberUpgradeProgress = true
 }
 
 /** The token only lets the password page open; the sandbox refuses it on submit, like an expired one. */

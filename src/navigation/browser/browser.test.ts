@@ -133,7 +133,7 @@ beforeEach(async () => {
   $setLocalStorageControl('AuthorizationToken', 'device/token')
   $setLocalStorageControl('time', at(600))
   store.setLoginStatus()
-  store.toggleOnLineType(1)
+  store.onLineType = 1
   servePageRequests({ inAppLinkRedirect, openByUrlScheme })
   await flushPromises()
 })
@@ -312,7 +312,7 @@ it('opens one window for two taps, and none without a network', async () => {
   const isOpen = async (address: string) => Boolean(await open(address))
   expect(await Promise.all([foreign, foreign, `${foreign}/b`].map(isOpen))).toEqual([true, false, true])
   vi.advanceTimersByTime(600)
-  store.toggleOnLineType(0)
+  store.onLineType = 0
   expect(await open(foreign)).toBe(false)
   expect(showToast).toHaveBeenCalledWith('網路狀態異常')
   expect(FakeWindow.opened).toHaveLength(2)

@@ -15,8 +15,8 @@ const store = useAppStore()
 it('tells the storefront who has sent the buyer, unless the address does', () => {
   const address = 'https://shop.example/a?referrer=B'
   expect(appendServiceReferralParams(address)).toBe(address)
-  store.setServiceReferralReferrer('A')
-  store.setServiceReferralDiscount('七 折')
+  store.serviceReferral.referrer = 'A'
+  store.serviceReferral.discount = '七 折'
   expect(appendServiceReferralParams(address)).toBe(`${address}&discount=%E4%B8%83+%E6%8A%98`)
   expect(appendServiceReferralParams('app://bill')).toBe('app://bill')
 })

@@ -26,7 +26,7 @@ export function showSaveLink(referrer: string, title = '') {
   const store = useAppStore()
   const end = () => store.resetInAppLinkRedirect()
   end()
-  store.setInAppLinkRedirect({ referrer, title })
+  store.inAppLinkRedirect = { referrer, title }
 
   const tip = showToptip({
     text: labelOf(url, title),

@@ -25,7 +25,7 @@ export async function openLogistics(source: Source) {
 export function goServiceList(regionId?: string, typeId?: string) {
   const store = useAppStore()
   if (store.communityPoc) return $alert(t('General.CommunityPocBlockAlert'))
-  store.setServiceDataSelectType('')
+  store.serviceData.selectType = ''
   store.clearServiceDataAllData()
   // The category comes first in the path, so a region alone would be read as a category.
   return openPage('serviceCgyList', { regionId, typeId: regionId ? typeId || '0' : typeId })

@@ -123,9 +123,9 @@ beforeEach(() => {
   show('index')
   join('11', '22')
   signIn(3)
-  store.toggleOnLineType(1)
-  store.setServiceReferralReferrer('')
-  store.setServiceReferralChannel('')
+  store.onLineType = 1
+  store.serviceReferral.referrer = ''
+  store.serviceReferral.channel = ''
   fakeBackEnd({
     '/Announcement/ComIds': ({ url }) =>
       ({ 1: success({ ComIds: ['33'] }), 2: success({ ComIds: ['33', '22'] }), 3: success({ ComIds: ['33', '44'] }) })[
@@ -328,14 +328,14 @@ it.each([
 })
 
 it('says so when a link needs the network', async () => {
-  store.toggleOnLineType(0)
+  store.onLineType = 0
   for (const link of ['LS_A_Option?s_id=8', 'consultOption?s_id=8', 'quickConsultation?s_id=8', 'intercom'])
     await featureSwitch(link)
   expect(seen).toEqual(['offline', 'offline', 'offline', 'offline'])
 })
 
 it('logs no analytics event for a link that is refused offline', async () => {
-  store.toggleOnLineType(0)
+  store.onLineType = 0
   await openByUrlScheme('redezedavared://LS_A_Option?s_id=8')
   for (const FeatureName of ['LS_A_Option', 'LS_A_Mode']) {
     const Details = { FeatureName, s_id: 8, s_mode: 'logistics' }
@@ -507,12 +507,12 @@ it('closes the web pages that lie above the target', async () => {
 })
 
 it('leads nowhere during maintenance and while the member upgrades the account', async () => {
-  store.setSystemMaintenance({ open: true, info: null })
+  store.systemMaintenance = { open: true, info: null }
   await openByUrlScheme(`${scheme}Cal`)
-  store.setSystemMaintenance({ open: false, info: null })
-  useMemberUpgradeStore().setIsMemberUpgradeProgress(true)
+  store.systemMaintenance = { open: false, info: null }
+  useMemberUpgradeStore().isMemberUpgradeProgress = true
   await openByUrlScheme(`${scheme}Cal`)
-  useMemberUpgradeStore().setIsMemberUpgradeProgress(false)
+  useMemberUpgradeStore().isMemberUpgradeProgress = false
   expect(seen).toEqual([])
 })
 

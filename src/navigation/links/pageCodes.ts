@@ -16,9 +16,9 @@ import { pushSource, type Source } from './webTargets'
 /** Stores the referral, which is passed to the storefront from now on. */
 function keepReferral({ referrer, channel, discount }: Values) {
   const store = useAppStore()
-  if (referrer) store.setServiceReferralReferrer(decodeAgain(referrer))
-  if (channel) store.setServiceReferralChannel(decodeAgain(channel))
-  if (discount) store.setServiceReferralDiscount(decodeAgain(discount))
+  if (referrer) store.serviceReferral.referrer = decodeAgain(referrer)
+  if (channel) store.serviceReferral.channel = decodeAgain(channel)
+  if (discount) store.serviceReferral.discount = decodeAgain(discount)
 }
 
 /**

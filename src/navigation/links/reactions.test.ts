@@ -21,7 +21,7 @@ function live(...communities: object[]) {
 beforeEach(() => {
   vi.clearAllMocks()
   updateDeviceRecord({ code: 'device-code' })
-  store.setGPSPosition({ lat: 25, lon: 121 })
+  store.GPSPosition = { lat: 25, lon: 121 }
   live(home)
 })
 

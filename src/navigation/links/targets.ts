@@ -84,7 +84,7 @@ function openPoints() {
 }
 
 const openTools: Target = ({ tab = '0', id = 'no' }) => {
-  useAppStore().setIsPageUseParam({ page: 'zoduzavoList', state: true })
+  useAppStore().isPageUseParam.zoduzavoList = true
   return openPage('zoduzavoList', { tabNum: tab, iconId: id, forceEdit: 'no' })
 }
 

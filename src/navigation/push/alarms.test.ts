@@ -1,4 +1,5 @@
 import { flushPromises } from '@vue/test-utils'
+import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { formatDate } from '@/base/dates'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
@@ -28,6 +29,7 @@ let stop = () => {}
 async function start() {
   stop()
   vi.resetModules()
+  setActivePinia(createPinia())
   document.body.replaceChildren()
   const [{ watch }, { useAppStore }, { useOpenAlarms }, { pushAction }, { showNewAlarms }, { pushInfo }] =
     await Promise.all([
@@ -78,7 +80,7 @@ afterEach(async () => {
 
 it('shows an alarm during maintenance, and opens a tapped one only afterwards', async () => {
   const app = await start()
-  const maintain = (open: boolean) => app.store.setSystemMaintenance({ open, info: null })
+  const maintain = (open: boolean) => (app.store.systemMaintenance = { open, info: null })
   answer = refused(500000, 503)
   maintain(true)
   app.receiveAlarm(push(7))

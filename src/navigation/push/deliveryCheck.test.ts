@@ -56,13 +56,13 @@ it('tests once in each version whether pushes come, and offers help when they do
 it.each([
   ['there is no community', () => (store.comInfo = [])],
   ['nobody has entered yet', () => (store.loginType = null)],
-  ['the phone is being registered anew', () => store.setRenewDeviceStatus(true)],
+  ['the phone is being registered anew', () => (store.renewDeviceStatus = true)],
 ])('asks nothing while %s', async (_, begin) => {
   begin()
   const { sent } = fakeBackEnd({})
   await checkWithin(0)
   expect(sent).toEqual([])
-  store.setRenewDeviceStatus(false)
+  store.renewDeviceStatus = false
 })
 
 it('leaves somebody alone who is testing pushes by hand', async () => {

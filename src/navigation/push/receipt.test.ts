@@ -45,8 +45,8 @@ beforeEach(() => {
   localStorage.clear()
   storeMembership({ loginType: 0 })
   updateDeviceRecord({ code: 'DEVICECODE000001', AuthorizationToken: 'token', time: '2099-01-01' })
-  store.setSystemMaintenance({ open: false, info: null })
-  upgrade.setIsMemberUpgradeProgress(false)
+  store.systemMaintenance = { open: false, info: null }
+  upgrade.isMemberUpgradeProgress = false
 })
 
 it('shows what comes while the app is in front, and opens it when it is tapped', async () => {
@@ -67,8 +67,8 @@ it('opens at once what was tapped outside the app', () => {
 })
 
 it.each([
-  ['maintenance', () => store.setSystemMaintenance({ open: true, info: null })],
-  ['a member upgrade', () => upgrade.setIsMemberUpgradeProgress(true)],
+  ['maintenance', () => (store.systemMaintenance = { open: true, info: null })],
+  ['a member upgrade', () => (upgrade.isMemberUpgradeProgress = true)],
 ])('leaves the person alone during %s, but takes what the app is waiting for', async (_, begin) => {
   begin()
   fakeBackEnd({ '/Device/NotificationCheck': () => success('asked') })
@@ -175,7 +175,7 @@ it('says nothing about the households that a check of the pushes moves', async (
 
 it('says nothing about households that the phone only takes along', () => {
   const { sent } = fakeBackEnd({})
-  store.setRenewDeviceStatus(true)
+  store.renewDeviceStatus = true
   pushInfo(command('register_device'))
   expect([sent, store.renewDeviceStatus]).toEqual([[], false])
 })

@@ -62,7 +62,7 @@ function showPush(push: PushNotification) {
   void showNotice({ title, message, ...lesserAlarm }).then((isTapped) => {
     if (isTapped) void pushAction(push, 'tipClick')
   })
-  if (FeatureName === 'serviceOrderDetail' && title === '訂單完成通知') useAppStore().setHasOrderIsQuotedAndUnread(true)
+  if (FeatureName === 'serviceOrderDetail' && title === '訂單完成通知') useAppStore().hasOrderIsQuotedAndUnread = true
   const name = FeatureName === 'Default' ? textsOf(additionalData.Details).FeatureName : FeatureName
   if (name === 'PelmarConstruction' && Redirect === 'CheckOut') tellCheckOut()
   if (name === 'myBonus') bonusBonusValidityPeriod().catch(() => undefined)

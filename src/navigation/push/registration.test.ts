@@ -62,7 +62,7 @@ beforeEach(() => {
   localStorage.clear()
   localStorage.setItem('requestSimReadPermission', 'true')
   vi.mocked(getSimInfo).mockResolvedValue({ mcc: '', mnc: '' })
-  store.setRenewDeviceCheck(true)
+  store.renewDeviceCheck = true
   storeMembership(member)
   storeCommunityList([{ id: 'home', community: '', default_community: true }])
   store.setComInfo()
@@ -160,7 +160,7 @@ it.each([
     await vi.runAllTimersAsync()
     expect([to(paths.test), to(paths.register), readMembership()?.loginType]).toEqual([[], [], 3])
 
-    store.setRenewDeviceCheck(true)
+    store.renewDeviceCheck = true
     playBackEnd()
     await registerPhone('new push id')
     await vi.waitFor(() => expect($getLocalStorageControl('token')).toBe('new push id'))

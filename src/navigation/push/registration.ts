@@ -27,9 +27,9 @@ async function keepRegistered(registrationId: string) {
   if (!token) {
     if (store.registerDeviceCheck) return false
     logCrashMessage('[register debug] $device_Push registerDevice')
-    store.setRegisterDeviceCheck(true)
+    store.registerDeviceCheck = true
     await registerDevice(registrationId)
-    store.setRegisterDeviceCheck(false)
+    store.registerDeviceCheck = false
     checkMemberSync()
   } else if (token !== registrationId || $getLocalStorageControl('uuid') !== uuid) {
     logCrashMessage('[register debug] $device_Push renewDevice')

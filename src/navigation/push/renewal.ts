@@ -30,10 +30,10 @@ export async function sendPushToken(registrationId: string) {
 /** Renews the registration after the push token has changed. */
 export async function renewDevice(registrationId: string) {
   const store = useAppStore()
-  store.setRenewDeviceCheck(false)
+  store.renewDeviceCheck = false
   await askHost(sendPushToken(registrationId), {
     yes() {
-      store.setRenewDeviceCheck(true)
+      store.renewDeviceCheck = true
       setDeviceCodeUserProperty('renewDevice')
       checkMemberSync()
     },
@@ -48,7 +48,7 @@ export async function renewDevice(registrationId: string) {
  */
 async function pushCheckAndRenew(registrationId: string) {
   const store = useAppStore()
-  store.setRenewDeviceStatus(true)
+  store.renewDeviceStatus = true
   try {
     const first = await whileWaiting(awaitTestPush(7))
     if (first.ValidToken) return concludeTest(first)
@@ -58,7 +58,7 @@ async function pushCheckAndRenew(registrationId: string) {
   } catch {
     // the check itself failed
   } finally {
-    store.setRenewDeviceStatus(false)
+    store.renewDeviceStatus = false
   }
 }
 
@@ -80,7 +80,7 @@ async function mayHaveHouseholds() {
 /** Registers as a new device and moves the households over. Resolves to whether it got a new code. */
 export async function registerAfresh(registrationId: string) {
   if (await mayHaveHouseholds()) storeFormerCodes([...formerCodes(), $getLocalStorageControl('code')])
-  else useAppStore().setRenewDeviceStatus(false) // no push will announce restored households
+  else useAppStore().renewDeviceStatus = false // no push will announce restored households
   if (!(await registerAgain(registrationId))) return false
   await moveHouseholds()
   return true

@@ -71,7 +71,7 @@ beforeEach(() => {
     { id: 'second', community: '', default_community: false },
   ])
   store.setComInfo()
-  store.setConstructionMainId(7)
+  store.constructionMainId = 7
   servePageRequests({ plusPay: wallet })
   fakeBackEnd({
     '/Announcement/ComIds': ({ url }) => success({ ComIds: askedFor('AnnouncementId', url) }),

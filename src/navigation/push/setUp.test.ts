@@ -24,7 +24,7 @@ let fail: (error: { message: string }) => void
 beforeEach(() => {
   vi.clearAllMocks()
   localStorage.clear()
-  store.toggleOnLineType(1)
+  store.onLineType = 1
   const instance: PushInstance = {
     addEventListener(name, handler) {
       if (name === 'error') fail = handler as typeof fail
@@ -54,12 +54,12 @@ it.each([
 it('says which help a failed registration needs, but nothing without a network', async () => {
   phone('12')
   handleNotification()
-  store.toggleOnLineType(0)
+  store.onLineType = 0
   fail({ message: 'SERVICE_NOT_AVAILABLE' })
   await flushPromises()
   expect($confirm).not.toHaveBeenCalled()
 
-  store.toggleOnLineType(1)
+  store.onLineType = 1
   fail({ message: 'SERVICE_NOT_AVAILABLE' })
   expect($firebaseLogEvent).not.toHaveBeenCalled()
   fail({ message: 'AUTHENTICATION_FAILED' })

@@ -21,7 +21,7 @@ const ignore = () => undefined
 export function receiveToken(message: string) {
   const [kind, token = ''] = message.split(']')
   if (kind === '[notification' && token) receiveTestPush(token)
-  else if (kind === '[security') useAppStore().setRemoveTabletStatus({ status: 'receive', token: message.slice(10) })
+  else if (kind === '[security') useAppStore().removeTabletStatus = { status: 'receive', token: message.slice(10) }
   else return false
   return true
 }
@@ -35,7 +35,7 @@ async function welcomeHousehold() {
   const store = useAppStore()
   const isTesting = isPageIn(activePage(), ['notificationCheck', 'notificationDesc'])
   // Households moved over from the previous device code aren't new.
-  if (isTesting || store.renewDeviceStatus) return store.setRenewDeviceStatus(false)
+  if (isTesting || store.renewDeviceStatus) return (store.renewDeviceStatus = false)
   const code = $getLocalStorageControl('code')
   const [household] = await whileWaiting(appGetUserCommunityTabletList({ code }).then(listFrom)).catch(() => [])
   const reload = () => loadAddedCommunities().catch(ignore)

@@ -1,18 +1,19 @@
+import { defineStore } from 'pinia'
 import type { BankFee, BankFeeMain } from '@/backend/endpoints/bills'
-import { memberState, shared } from '@/backend/store/state'
+import { memberRef } from '@/backend/store/state'
 
 /** What the list of bank fees hands to the detail page. */
-export const useBankFeeStore = shared(() => {
-  const [paymentFeeMain, setPaymentFeeMain] = memberState<BankFeeMain | null>(null)
-  const [paymentListData, setPaymentListData] = memberState<BankFee[]>([])
+export const useBankFeeStore = defineStore('bankFee', () => {
+  const paymentFeeMain = memberRef<BankFeeMain | null>(null)
+  const paymentListData = memberRef<BankFee[]>([])
 
   /** Whose fees they are. */
-  const [comId, setComId] = memberState('')
+  const comId = memberRef('')
 
   function handOver(id: string, { main, fees }: { main: BankFeeMain | null; fees: BankFee[] }) {
-    setComId(id)
-    setPaymentFeeMain(main)
-    setPaymentListData(fees)
+    comId.value = id
+    paymentFeeMain.value = main
+    paymentListData.value = fees
   }
 
   /** A fee together with its community's bank, if the handed-over list has it. */
@@ -21,5 +22,5 @@ export const useBankFeeStore = shared(() => {
     return fee && paymentFeeMain.value ? { main: paymentFeeMain.value, fee } : undefined
   }
 
-  return { comId, paymentFeeMain, setPaymentFeeMain, paymentListData, setPaymentListData, handOver, findFee }
+  return { comId, paymentFeeMain, paymentListData, handOver, findFee }
 })

@@ -58,7 +58,7 @@ export function useBillDetail(host: BillHost, billId: string) {
   }
 
   // A payment method page of this bill may lie further back in the history, and must not offer a stale amount.
-  watch(bill, (loaded) => billStore.findBill(host.origin, billId) && billStore.setBillDetail(loaded))
+  watch(bill, (loaded) => billStore.findBill(host.origin, billId) && (billStore.billDetail = loaded))
 
   function shareBillDetail() {
     if (!bill.value) return
@@ -104,7 +104,7 @@ export function useBillDetail(host: BillHost, billId: string) {
     if (kind !== 'wallet' && kind !== 'bankApp') await askBeforePaying(paymentOf(shown)) // these ask when they are started
     if (kind === 'card') return () => payByCard(shown)
     if (!isInFront.value || !bill.value) return
-    billStore.setBillDetail(bill.value)
+    billStore.billDetail = bill.value
     page.open(host.modePage, { mode }, { query: { billId } })
   })
 

@@ -66,7 +66,7 @@ export function useBillTransfer(host: BillHost, wayId: number) {
   const { stillAgreed } = useAgreement({
     async read({ id }: Bill) {
       const bill = await host.read(id)
-      billStore.setBillDetail(bill) // which leaves the page if a family member has paid it meanwhile
+      billStore.billDetail = bill // which leaves the page if a family member has paid it meanwhile
       return isPayable(bill) ? bill : t('General.NothingDue')
     },
     facts: (bill) => [

@@ -31,7 +31,7 @@ beforeEach(() => {
   const dates = { accessTokenCheckVersion: '1', clientCreateDate: 1, clientExpireDate: Date.now() + 600_000 }
   storeMembership({ loginType: 3, AccessToken: 'token', ...dates })
   useAppStore().setLoginStatus()
-  useAppStore().setInvoiceInfo(null)
+  useAppStore().invoiceInfo = null
   useAppStore().onLineType = 1
   wallet.removePlusPayAccount()
   Object.assign(wallet, { PlusPayOpen: false, PlusPayNoticeData: null })

@@ -4,7 +4,7 @@ import { formatThousands } from '@/base/formats'
 import { accountGetServiceAccountInfoCount } from '@/backend/endpoints/account'
 import { dataOf } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
-import { memberState } from '@/backend/store/state'
+import { memberRef } from '@/backend/store/state'
 import { succeeded } from '@/device/platform'
 import { onReloadPages } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
@@ -15,13 +15,13 @@ const entranceCodes = { 全盈首頁: '0', 付款碼: '1', 儲值: '3' }
 export type WalletButton = keyof typeof entranceCodes
 
 /** Outlives the page, so that the last balance shows at once. */
-const [bonusPoint, setBonusPoint] = memberState('–')
+const bonusPoint = memberRef('–')
 
 export function useWallet() {
   const store = useAppStore()
 
   async function readPoints() {
-    setBonusPoint(formatThousands(dataOf(await accountGetServiceAccountInfoCount()).BonusCount))
+    bonusPoint.value = formatThousands(dataOf(await accountGetServiceAccountInfoCount()).BonusCount)
   }
   const fetchBonusServicePoint = () => store.loginStatus && succeeded(readPoints())
   usePageEvents({ pageBeforeIn: fetchBonusServicePoint })

@@ -22,7 +22,7 @@ export function useDeviceSettings() {
   const isScreenshotEnabled = ref($getLocalStorage(screenshotKey) === 'true')
   let isOpeningSettings = false
 
-  const readPushPermission = async () => store.togglePushNotificationOpen(await hasPushPermission())
+  const readPushPermission = async () => (store.PushNotificationOpen = await hasPushPermission())
   void readPushPermission()
 
   /** Only the system settings can change the permission. The app reads it again when it resumes. */
@@ -30,7 +30,7 @@ export function useDeviceSettings() {
     if (isOpeningSettings) return
     isOpeningSettings = true
     void $firebaseLogEvent('設定', store.PushNotificationOpen ? '推播通知_off' : '推播通知_on')
-    store.togglePushNotificationOpen(!store.PushNotificationOpen)
+    store.PushNotificationOpen = !store.PushNotificationOpen
     await $sleep(switchAnimationTime)
     const isOpened = isInFront.value && (await openAppSettings()).outcome === 'opened'
     if (!isOpened) await readPushPermission()

@@ -71,7 +71,7 @@ export function useInvoiceForm(way: InvoiceWay) {
   })
 
   /** Other pages read the store's copy. If it can't be refreshed it is dropped, so that they load it again. */
-  const refreshStore = () => readInvoiceSettings().catch(() => store.setInvoiceInfo(null))
+  const refreshStore = () => readInvoiceSettings().catch(() => (store.invoiceInfo = null))
 
   const send = writeOnce(
     () => `invoice setting ${way.record}`,

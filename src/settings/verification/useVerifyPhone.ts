@@ -25,8 +25,10 @@ export function useVerifyPhone(isGuest: boolean) {
   const phone = ref('')
   const requests = isGuest ? smsCodes.guest : smsCodes.member
 
-  const handToCheckout = (VerificationCode: string): void =>
-    void store.setCreateGuestAccountData({ Phone: phone.value, Code: code.sms.field.text, VerificationCode })
+  function handToCheckout(VerificationCode: string) {
+    const Code: string = code.sms.field.text
+    store.guestPurchase.createGuestAccountData = { Phone: phone.value, Code, VerificationCode }
+  }
 
   const code = useCodeStep({
     channel: 'phone',
@@ -65,7 +67,7 @@ export function useVerifyPhone(isGuest: boolean) {
       confirmButton: t('ServiceCheckout.MemberConfirmtText'),
     }
     if (await $confirm(question)) {
-      store.setGoCheckoutPageLogin(true)
+      store.guestPurchase.goCheckoutPageLogin = true
       back()
     }
   }

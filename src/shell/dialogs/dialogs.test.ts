@@ -149,9 +149,9 @@ it('lets an action run once at a time, only online, and shows its failure once',
   await broken.run()
   expect([vi.mocked(deviceConfirm).mock.calls.length, broken.busy.value]).toEqual([2, false])
 
-  store.toggleOnLineType(0)
+  store.onLineType = 0
   await run()
   expect(send).toHaveBeenCalledOnce()
   expect(showToast).toHaveBeenCalledWith('網路狀態異常')
-  store.toggleOnLineType(1)
+  store.onLineType = 1
 })

@@ -20,7 +20,7 @@ export function useAppShell() {
   provide(pageCovered, isAlarmOpen)
 
   onMounted(() => {
-    const followPage = () => store.setViewName(activePage())
+    const followPage = () => (store.viewName = activePage())
     f7.on('routeChange', followPage)
     watch(frontView, followPage) // the page below a closing screen shows before that screen's route changes
     followPage()

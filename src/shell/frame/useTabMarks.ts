@@ -23,7 +23,7 @@ export async function checkOrderIsQuotedAndUnread() {
   const store = useAppStore()
   if (!store.loginStatus) return
   const answer = await accountCheckServiceAccountOrdersHasNotReadAndQuotedPrice().catch(() => null)
-  if (answer) store.setHasOrderIsQuotedAndUnread(Boolean(answer.Data))
+  if (answer) store.hasOrderIsQuotedAndUnread = Boolean(answer.Data)
 }
 
 /** Checks whether the member still has to enter a shipping address for a prize. */

@@ -15,9 +15,9 @@ const end = vi.fn()
 const pause = () => vi.mocked(onPause).mock.calls.forEach(([handler]) => handler())
 const resume = () => vi.mocked(onResume).mock.calls.forEach(([handler]) => handler())
 async function loseNetwork() {
-  store.toggleOnLineType(0)
+  store.onLineType = 0
   await nextTick()
-  store.toggleOnLineType(1)
+  store.onLineType = 1
   await nextTick()
 }
 

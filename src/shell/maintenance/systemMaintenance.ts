@@ -27,7 +27,7 @@ export async function systemMaintenanceCheck() {
   const [info = null] = listOf(announced === undefined ? [store.systemMaintenance.info] : announced)
     .filter(isInForce)
     .sort((a, b) => phoneTimeOf(a.StartTime) - phoneTimeOf(b.StartTime))
-  store.setSystemMaintenance({ open: info !== null, info })
+  store.systemMaintenance = { open: info !== null, info }
   clearTimeout(timer)
   if (!info) return
   const pause = Math.min(phoneTimeOf(info.EndTime) - Date.now(), longestPause)

@@ -98,5 +98,5 @@ export function isUpgradeSheetOpen() {
 /** Runs before a page is shown. While the upgrade is in progress, links and pushes don't navigate away. */
 export function handleIsMemberUpgradeProgress({ name, path }: Route) {
   const isUpgradePage = name.startsWith('memberUpgrade') || path === information
-  useMemberUpgradeStore().setIsMemberUpgradeProgress(isUpgradePage || isUpgradeSheetOpen())
+  useMemberUpgradeStore().isMemberUpgradeProgress = isUpgradePage || isUpgradeSheetOpen()
 }

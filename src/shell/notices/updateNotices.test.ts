@@ -122,7 +122,7 @@ it('shows once what is meant for a page, and leads back from it', async () => {
   tap('確定')
   await vi.waitFor(() => expect(backIn).toHaveBeenCalledWith('main'))
 
-  store.toggleLoginPage(true)
+  store.loginPageOpen = true
   void showPageNotice()
   await shown('公告')
   tap('確定')

@@ -43,8 +43,8 @@ export const triggerUpdateNotice = () => noticeControlRef.listen((control) => co
 
 async function take({ update, notice, plusPay }: NoticeControl) {
   const store = useAppStore()
-  store.setFirebaseUpdateData(update ?? [])
-  store.setFirebaseNoticeData(notice ?? [])
+  store.firebaseUpdateData = update ?? []
+  store.firebaseNoticeData = notice ?? []
   changes++
   usePlusPayStore().PlusPayNoticeData = plusPayFilter(plusPay, await readerHere()) ?? null
   await showNotice()

@@ -26,14 +26,14 @@ it('waits for the terms and the sign-in, and shows once', () => {
   localStorage.setItem('guide', '{"indexIntro":"4.20.2"}')
   const store = useAppStore()
   expect(checkGuidePage()).toBe(false)
-  store.toggleLoginPage(true)
+  store.loginPageOpen = true
   agreeToTerms()
   expect(checkGuidePage()).toBe(false)
-  store.toggleLoginPage(false)
+  store.loginPageOpen = false
   expect(checkGuidePage()).toBe(true)
 
   homePageGuide.markSeen()
-  store.setGuidePageVisible(false)
+  store.guidePageVisible = false
   expect(localStorage.getItem('guide')).toBe(`{"indexIntro":"4.20.2","homePageV45":"${store.version}"}`)
   localStorage.removeItem('guide') // as if storage had been full
   expect(checkGuidePage()).toBe(false)

@@ -47,6 +47,6 @@ export const homePageGuide = {
 /** Opens the tour if it is due. Returns whether it is showing. */
 export function checkGuidePage() {
   const store = useAppStore()
-  if (homePageGuide.canShow()) store.setGuidePageVisible(true)
+  if (homePageGuide.canShow()) store.guidePageVisible = true
   return store.guidePageVisible
 }

@@ -17,5 +17,5 @@ export const hasAgreedToTerms = () => $localStorageCheck(key)
 export function agreeToTerms() {
   $setLocalStorage(key, String(Date.now()))
   void $firebaseLogEvent('條款同意完成')
-  useAppStore().toggleTermsAgreement(false)
+  useAppStore().termsAgreementVisible = false
 }

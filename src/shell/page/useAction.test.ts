@@ -37,11 +37,11 @@ it.each<[string, Error]>([
   const store = useAppStore()
   const errors = { unknown: () => shown('unknown'), 500000: () => shown('default'), offline: () => shown('offline') }
   const work = () => {
-    store.toggleOnLineType(expected === 'default' ? 1 : 0) // the connection is lost while sending
+    store.onLineType = expected === 'default' ? 1 : 0 // the connection is lost while sending
     return Promise.reject(error)
   }
   await useAction(work, { errors }).run()
-  store.toggleOnLineType(1)
+  store.onLineType = 1
   expect(shown).toHaveBeenCalledExactlyOnceWith(expected)
 })
 
@@ -56,8 +56,8 @@ it.each([
 
 it('says that there is no network before it does anything', async ({ onTestFinished }) => {
   const store = useAppStore()
-  store.toggleOnLineType(0)
-  onTestFinished(() => store.toggleOnLineType(1))
+  store.onLineType = 0
+  onTestFinished(() => void (store.onLineType = 1))
   const work = vi.fn(() => Promise.resolve())
   const offline = vi.fn()
   await useAction(work, { errors: { offline } }).run()

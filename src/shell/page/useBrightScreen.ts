@@ -9,7 +9,7 @@ let codes = 0
 
 async function brighten() {
   if (codes++) return
-  useAppStore().setBrightnessVal(await getBrightness())
+  useAppStore().brightnessVal = await getBrightness()
   if (codes) await setBrightness(1)
 }
 

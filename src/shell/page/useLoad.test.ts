@@ -53,13 +53,13 @@ it('keeps what it has when a later reading fails, and says why', async () => {
   await flushPromises()
   expect([data.value, failure.value]).toEqual(['first', 'failed'])
 
-  useAppStore().toggleOnLineType(0)
+  useAppStore().onLineType = 0
   void load()
   calls[2]?.fail()
   await flushPromises()
   expect(failure.value).toBe('offline')
 
-  useAppStore().toggleOnLineType(1)
+  useAppStore().onLineType = 1
   void load()
   expect(failure.value).toBe(null)
   calls[3]?.answer('again')
@@ -189,8 +189,8 @@ it('fails at once offline, whatever an earlier request brings', async ({ onTestF
   const { calls, read } = server()
   const { data, waiting, failure, failIfOffline } = useLoad(read, '')
   expect(failIfOffline()).toBe(false)
-  useAppStore().toggleOnLineType(0)
-  onTestFinished(() => useAppStore().toggleOnLineType(1))
+  useAppStore().onLineType = 0
+  onTestFinished(() => void (useAppStore().onLineType = 1))
   expect(failIfOffline()).toBe(true)
   calls[0]?.answer('late')
   await flushPromises()
@@ -257,7 +257,7 @@ it('shows no failure of what it reads unasked while offline, and reads it once t
   const { calls, list, answer } = openPage()
   await answer('first')
   vi.useFakeTimers()
-  useAppStore().toggleOnLineType(0)
+  useAppStore().onLineType = 0
   changes.value++
   await nextTick()
   calls[1]?.fail()
@@ -267,7 +267,7 @@ it('shows no failure of what it reads unasked while offline, and reads it once t
   vi.useRealTimers()
   expect([calls.length, list.failure.value, list.data.value]).toEqual([3, null, 'first'])
 
-  useAppStore().toggleOnLineType(1)
+  useAppStore().onLineType = 1
   reconnections.value++
   await flushPromises()
   await answer('second')

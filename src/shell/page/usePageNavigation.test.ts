@@ -22,8 +22,8 @@ beforeEach(() => {
   vi.clearAllMocks()
   router.allowPageChange = true
   vi.mocked(routerOf).mockReturnValue(router)
-  store.toggleLoginPage(false)
-  store.setServicePage(false)
+  store.loginPageOpen = false
+  store.servicePageOpen = false
 })
 
 function mountPage<T>(use: () => T, container = 'main-view') {
@@ -55,8 +55,8 @@ it('passes the direction, and is in front only while nothing covers the page', (
   const steps = [
     [() => fire('beforein'), false],
     [() => fire('afterin'), true],
-    [() => store.toggleLoginPage(true), false],
-    [() => store.toggleLoginPage(false), true],
+    [() => (store.loginPageOpen = true), false],
+    [() => (store.loginPageOpen = false), true],
     [() => fire('beforeout forward'), false],
     [() => fire('beforein backward', 'afterin backward'), true],
   ] as const
@@ -68,7 +68,7 @@ it('passes the direction, and is in front only while nothing covers the page', (
 })
 
 it('opens and leaves pages in its own view', () => {
-  store.setServicePage(true)
+  store.servicePageOpen = true
   const { page, fire } = mountPage(usePageNavigation, 'service-screen')
   fire('beforein', 'afterin')
   page.open('barcode')
@@ -80,7 +80,7 @@ it('opens and leaves pages in its own view', () => {
 it('goes back once when offline on entry, and not before the page has arrived', () => {
   const { page, fire } = mountPage(usePageNavigation)
   expect(page.backIfOffline()).toBe(false)
-  store.toggleOnLineType(0)
+  store.onLineType = 0
   expect(page.backIfOffline(300)).toBe(true)
   fire('beforein')
   page.backIfOffline(300)
@@ -94,7 +94,7 @@ it('goes back once when offline on entry, and not before the page has arrived', 
 
 it('does not blame the network when a host fails', () => {
   const { page, fire } = mountPage(usePageNavigation)
-  store.toggleOnLineType(1)
+  store.onLineType = 1
   fire('beforein', 'afterin')
   page.failAndBack()
   vi.runAllTimers()
@@ -108,9 +108,9 @@ it('stays when somebody comes back to it offline, also for a listener that was a
     const page = usePageNavigation()
     return page
   })
-  store.toggleOnLineType(1)
+  store.onLineType = 1
   fire('beforein', 'afterin', 'beforeout', 'afterout')
-  store.toggleOnLineType(0)
+  store.onLineType = 0
   fire('beforein backward', 'afterin backward')
   page.backIfOffline() // as after a failed load
   vi.runAllTimers()
@@ -169,7 +169,7 @@ type Mounted = ReturnType<typeof mountPage>
 
 it.each([
   ['left', ({ fire }: Mounted) => fire('beforeout')],
-  ['covered by the login screen', () => store.toggleLoginPage(true)],
+  ['covered by the login screen', () => (store.loginPageOpen = true)],
   ['unmounted', ({ unmount }: Mounted) => unmount()],
 ])('neither goes back nor shows a toast once the page is %s', (_, leave) => {
   const mounted = mountPage(usePageNavigation)

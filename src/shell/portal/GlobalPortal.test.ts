@@ -28,7 +28,7 @@ it('shows on its pages only, and not while they scroll or cover themselves', asy
     return button.exists() && !button.classes('away')
   }
   expect(await isShown()).toBe(false)
-  store.setViewName('postal')
+  store.viewName = 'postal'
   expect(await isShown()).toBe(true)
 
   portal.element.parentElement?.dispatchEvent(new Event('scroll'))
@@ -39,24 +39,24 @@ it('shows on its pages only, and not while they scroll or cover themselves', asy
   await vi.advanceTimersByTimeAsync(50)
   expect(await isShown()).toBe(true)
 
-  store.setIsScannerOpen(true)
+  store.isScannerOpen = true
   expect(await isShown()).toBe(false)
-  store.setIsScannerOpen(false)
+  store.isScannerOpen = false
   updateIsParentBackdropShow(true)
   expect(await isShown()).toBe(false)
 
-  store.setIsGlobalPortalOpen(true)
-  store.setViewName('billList')
+  store.isGlobalPortalOpen = true
+  store.viewName = 'billList'
   expect(await isShown()).toBe(true)
   expect(store.isGlobalPortalOpen).toBe(false)
-  store.setViewName('index')
+  store.viewName = 'index'
   expect(await isShown()).toBe(false)
   vi.useRealTimers()
 })
 
 it('tells the storefront that the visitor comes from the shortcuts', async () => {
   const portal = mount(GlobalPortal, { global: { stubs: { transition: true } }, attachTo: document.body })
-  useAppStore().setIsGlobalPortalOpen(true)
+  useAppStore().isGlobalPortalOpen = true
   await vi.dynamicImportSettled()
   await portal.findAll('.actions button')[2]?.trigger('click')
   const entry = { entryPoint: '全域傳送控制器', entryDetail: '生活服務' }

@@ -60,7 +60,7 @@ export function usePortalPlace(area: Readonly<ShallowRef<HTMLElement | null>>) {
 
   function release() {
     if (dragged.value && limits.value) {
-      store.setPortalButtonPosition(nearestEdge(dragged.value, limits.value))
+      store.portalButtonPosition = nearestEdge(dragged.value, limits.value)
       shift.value = 0
     }
     dragged.value = grip = undefined

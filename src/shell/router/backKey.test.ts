@@ -18,11 +18,11 @@ beforeEach(() => vi.clearAllMocks())
 it('gives the key to the first that is in front, down to the app itself', () => {
   const store = useAppStore()
   history.push('/guideline/List')
-  store.setServicePage(true)
-  store.toggleLoginPage(true)
+  store.servicePageOpen = true
+  store.loginPageOpen = true
   isAlarmOpen.value = true
-  store.setSystemMaintenance({ open: true, info: null })
-  store.setBackButtonPrevent(true)
+  store.systemMaintenance = { open: true, info: null }
+  store.backButtonPrevent = true
 
   const press = () => {
     vi.clearAllMocks()
@@ -31,15 +31,15 @@ it('gives the key to the first that is in front, down to the app itself', () => 
     return Object.entries(steps).flatMap(([name, step]) => vi.mocked(step).mock.calls.map((views) => [name, ...views]))
   }
   expect(press()).toEqual([])
-  store.setBackButtonPrevent(false)
+  store.backButtonPrevent = false
   expect(press()).toEqual([['exitApp']])
-  store.setSystemMaintenance({ open: false, info: null })
+  store.systemMaintenance = { open: false, info: null }
   expect(press()).toEqual([['backIn', 'alarmScreen']])
   isAlarmOpen.value = false
   expect(press()).toEqual([['backIn', 'loginScreen']])
-  store.toggleLoginPage(false)
+  store.loginPageOpen = false
   expect(press()).toEqual([['backIn', 'serviceScreen']])
-  store.setServicePage(false)
+  store.servicePageOpen = false
   expect(press()).toEqual([['backIn', 'main']])
   history.pop()
   router.allowPageChange = false // the home page still slides in

@@ -89,8 +89,8 @@ it('refuses offline and in a trial community, but never on the way back', () => 
   const outcomes = (direction: string) =>
     [onlineGuard, trialCommunityGuard].map((guard) => enter(guard, {}, direction)[0])
   expect(outcomes('forward')).toEqual([['in'], ['in']])
-  useAppStore().toggleOnLineType(0)
-  useAppStore().setCommunityPoc(true)
+  useAppStore().onLineType = 0
+  useAppStore().communityPoc = true
   expect(outcomes('forward')).toEqual([['stay'], ['stay']])
   expect(outcomes('backward')).toEqual([['in'], ['in']])
   expect($disconnectionShowToast).toHaveBeenCalledOnce()

@@ -264,8 +264,8 @@ it.each([
   ['an order from a trial community', () => serviceScreenOpen(), '確定'],
 ])('explains instead of opening %s', async (what, open, button) => {
   const store = useAppStore()
-  store.setServicePage(false)
-  store.setCommunityPoc(what.includes('trial'))
+  store.servicePageOpen = false
+  store.communityPoc = what.includes('trial')
   void open()
   await pass(1)
   expect([questions().length, store.loginPageOpen, store.servicePageOpen]).toEqual([1, false, false])

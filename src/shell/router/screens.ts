@@ -49,15 +49,15 @@ export function mountScreens() {
 export async function loginScreenOpen(route: ScreenPath | `${ScreenPath}?${string}` = '/member/memberLogin') {
   if (!f7.routes.some(({ path }) => path === route.split('?')[0])) return $appUpdateConfirm()
   await mountScreens()
-  useAppStore().toggleLoginPage(true)
+  useAppStore().loginPageOpen = true
   clearedRouter('loginScreen').navigate(route, fresh)
   f7.loginScreen.open('#memberlogin-screen')
 }
 
 export function loginScreenClose(animate = true) {
   const store = useAppStore()
-  store.setOpenTabletAndLogin(false)
-  store.toggleLoginPage(false)
+  store.openTabletAndLogin = false
+  store.loginPageOpen = false
   f7.loginScreen.close('#memberlogin-screen', animate)
 }
 
@@ -92,7 +92,7 @@ export async function serviceScreenOpen(name: SimplePageName = 'serviceOption', 
   clearedRouter('serviceScreen').navigate({ name }, { ...fresh, ignoreCache: true, props })
   f7.loginScreen.open('#service-screen')
   isOrderSent = false
-  store.setServicePage(true)
+  store.servicePageOpen = true
 }
 
 /** Drops the order at once: by the time the screen has slid out, the next one may have been started. */
@@ -101,7 +101,7 @@ export function serviceScreenClose() {
   emptyScreen('serviceScreen')
   f7.loginScreen.close('#service-screen')
   if (store.servicePageOpen) store.clearServiceDataAllData()
-  store.setServicePage(false)
+  store.servicePageOpen = false
 }
 
 onSignOut(() => useAppStore().servicePageOpen && serviceScreenClose())

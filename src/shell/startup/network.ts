@@ -14,13 +14,13 @@ export function watchNetwork() {
 }
 
 function onOnline() {
-  useAppStore().toggleOnLineType(1)
+  useAppStore().onLineType = 1
   offlineTip?.close()
   reconnections.value++
 }
 
 function onOffline() {
-  useAppStore().toggleOnLineType(0)
+  useAppStore().onLineType = 0
   f7ready(() => {
     offlineTip = showToptip({
       text: t('General.OfflineToast'),

@@ -24,9 +24,9 @@ async function builderPicture() {
 export async function leaveSplash() {
   const store = useAppStore()
   const picture = await Promise.race([builderPicture().catch(() => ''), $sleep(longestWait)])
-  store.setBuilderSplash(picture ?? '')
+  store.builderSplash = picture ?? ''
   await hideSplash()
   if (picture) await $sleep(timeToLook)
-  store.setBuilderSplash('')
+  store.builderSplash = ''
   tellGone()
 }

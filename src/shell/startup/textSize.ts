@@ -8,6 +8,6 @@ export async function initFontSizeRatio() {
   const zoom = await readTextZoom()
   if (zoom === null) return
   const ratio = Math.min(zoom, largest)
-  useAppStore().setFontSizeRatio(ratio)
+  useAppStore().fontSizeRatio = ratio
   await zoomTexts(ratio)
 }

@@ -1,7 +1,8 @@
-import { memberState, merging, shared } from '@/backend/store/state'
+import { defineStore } from 'pinia'
+import { memberRef } from '@/backend/store/state'
 
 /** What the list of community stores hands to the detail page. */
-export const useCommunityStoreData = shared(() => {
-  const [storeData, setStoreData] = merging(memberState({ detailId: '', comId: '' }))
-  return { storeData, setStoreData }
+export const useCommunityStoreData = defineStore('communityStoreData', () => {
+  const storeData = memberRef({ detailId: '', comId: '' })
+  return { storeData }
 })

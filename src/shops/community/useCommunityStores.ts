@@ -112,12 +112,12 @@ export function useCommunityStores() {
 
   function enter() {
     void $firebaseSetCurrentScreen('communityStoreList')
-    const { storeData, setStoreData } = useCommunityStoreData()
-    if (storeData.comId !== communityId.value) {
+    const store = useCommunityStoreData()
+    if (store.storeData.comId !== communityId.value) {
       types.value = null
       selectedTypes.value = []
     }
-    setStoreData({ detailId: '', comId: communityId.value })
+    store.storeData = { detailId: '', comId: communityId.value }
     locate()
     void cover.load()
     void stores.load()

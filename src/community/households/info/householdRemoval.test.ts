@@ -22,7 +22,7 @@ const titles = () =>
   vi.mocked($confirm).mock.calls.map(([content]) => typeof content === 'object' && content.confirmTitle)
 
 function pushToken() {
-  useAppStore().setRemoveTabletStatus({ status: 'receive', token: 'once' })
+  useAppStore().removeTabletStatus = { status: 'receive', token: 'once' }
   return seconds(0.1)
 }
 

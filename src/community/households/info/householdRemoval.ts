@@ -1,3 +1,4 @@
+import { defineStore } from 'pinia'
 import { onScopeDispose, ref, shallowRef, watch } from 'vue'
 import { joinTexts } from '@/base/data'
 import { EnvConfig } from '@/base/env'
@@ -6,7 +7,7 @@ import { validRemoveTabletValid, validSendRemoveTabletValid } from '@/backend/en
 import { isFromHost } from '@/backend/http'
 import type { ProfileHousehold } from '@/backend/records/households'
 import { useAppStore } from '@/backend/store/appStore'
-import { onSignOut, shared } from '@/backend/store/state'
+import { onSignOut } from '@/backend/store/state'
 import { getDeviceInfo } from '@/device/deviceInfo'
 import { Browser } from '@/navigation/browser/browser'
 import { $confirm, $disconnectionShowToast, $errorAlert } from '@/shell/dialogs/dialogs'
@@ -74,7 +75,7 @@ async function showSuccess() {
  * The app asks for the removal, the back end pushes a one-time token, and the app sends that token back. There is one
  * removal at a time, and it goes on after its page is left.
  */
-const useRemoval = shared(() => {
+const useRemoval = defineStore('householdRemoval', () => {
   const store = useAppStore()
   /** The household that is being removed. */
   const pending = shallowRef<ProfileHousehold>()
@@ -84,7 +85,7 @@ const useRemoval = shared(() => {
   /** The household that a token is awaited for. A token counts only after a request of ours, and only once. */
   let requested: ProfileHousehold | undefined
 
-  const setStatus = (status: 'pending' | 'wait') => store.setRemoveTabletStatus({ status, token: '' })
+  const setStatus = (status: 'pending' | 'wait') => (store.removeTabletStatus = { status, token: '' })
 
   function stopCountdown() {
     clearInterval(timer)
@@ -103,8 +104,8 @@ const useRemoval = shared(() => {
     setStatus('wait')
     if (await mayBeRequested(household)) {
       const invitation = useInviteFamilyStore()
-      invitation.setInviteFamilyCommunity({ name: '', id: '' })
-      invitation.setInviteFamilyTablet({ name: '', id: '' })
+      invitation.inviteFamilyCommunity = { name: '', id: '' }
+      invitation.inviteFamilyTablet = { name: '', id: '' }
     } else if (timer === ownTimer) {
       requested = undefined // or the household could go after the error message
       becomeIdle()

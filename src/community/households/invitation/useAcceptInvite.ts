@@ -72,7 +72,7 @@ export function useAcceptInvite(serial: string, invited: { community: string; ta
 
   function goRegisterLogin() {
     log('完成開通_尚未註冊登入_button_前往會員註冊登入')
-    store.setOpenTabletAndLogin(true)
+    store.openTabletAndLogin = true
     void loginScreenOpen()
   }
 

@@ -50,7 +50,7 @@ afterEach(() => {
 })
 
 it('skips the senior club and a remembered community that is gone, and tells communities apart by id', async () => {
-  useInviteFamilyStore().setInviteFamilyCommunity({ id: '9', name: '舊家' })
+  useInviteFamilyStore().inviteFamilyCommunity = { id: '9', name: '舊家' }
   const { serial, chooseCommunity } = await open()
   expect(serial.value).toBe('2-20')
 

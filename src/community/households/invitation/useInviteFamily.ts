@@ -81,8 +81,8 @@ export function useInviteFamily() {
     if (!communities.value.length) return $showToast(t('InviteFamily.NoInviteableCommunity'))
     const picked = await pickOther(t('InviteFamily.SelectCommunity'), communities.value, community.value?.id)
     if (!picked) return
-    remembered.setInviteFamilyCommunity(picked)
-    remembered.setInviteFamilyTablet({ name: '', id: '' })
+    remembered.inviteFamilyCommunity = picked
+    remembered.inviteFamilyTablet = { name: '', id: '' }
   }
 
   async function chooseHousehold() {
@@ -90,8 +90,8 @@ export function useInviteFamily() {
     const current = community.value
     const picked = await pickOther(t('RestoreTablet.Title'), households.value, household.value?.id)
     if (!picked || !current) return
-    remembered.setInviteFamilyCommunity(current)
-    remembered.setInviteFamilyTablet({ name: picked.name, id: picked.id })
+    remembered.inviteFamilyCommunity = current
+    remembered.inviteFamilyTablet = { name: picked.name, id: picked.id }
   }
 
   async function copySerial() {

@@ -66,7 +66,7 @@ export function useAnnouncements() {
 
   function enter() {
     void $firebaseSetCurrentScreen('announcement')
-    useNoticeStore().setAnnData({ comId: communityId.value })
+    useNoticeStore().annData.comId = communityId.value
     void loadBadge()
     if (tabs.data.value.length < 2) void loadTabs()
   }

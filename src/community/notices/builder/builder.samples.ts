@@ -6,11 +6,11 @@ import { useNoticeStore } from '../noticeStore'
 
 export async function selectBuilderCommunity() {
   const store = useAppStore()
-  store.setConstructionList(listFrom(await userGetActionByCom()))
+  store.constructionList = listFrom(await userGetActionByCom())
   store.setSelectedCommunity(String(store.constructionList[0]?.com_id ?? ''))
 }
 
 export async function handOverBuilderConsent() {
   const answer = await constructionActionRedirect({ ConstructionMainId: 12, ConstructionActionModelId: 5 })
-  useNoticeStore().setConstructionMemberAuthData(dataOf(answer))
+  useNoticeStore().constructionMemberAuthData = dataOf(answer)
 }

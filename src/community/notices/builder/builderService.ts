@@ -34,7 +34,7 @@ export async function openBuilderRedirect(redirect: BuilderRedirect) {
 export async function requestBuilderService(ConstructionMainId: Id, ConstructionActionModelId: Id) {
   const answer = await whileWaiting(constructionActionRedirect({ ConstructionMainId, ConstructionActionModelId }))
   const redirect = dataOf(answer)
-  useNoticeStore().setConstructionMemberAuthData(redirect)
+  useNoticeStore().constructionMemberAuthData = redirect
   return () => (redirect.ShowAuthorizationPage ? openPage('constructionMemberAuth') : openBuilderRedirect(redirect))
 }
 

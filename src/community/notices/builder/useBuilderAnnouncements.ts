@@ -56,7 +56,7 @@ export function useBuilderAnnouncements(comId: string) {
     unreadRequest.send(
       async () => listFrom(await userGetActionByCom()),
       (entries) => {
-        store.setConstructionList(entries) // keeps the badge in the builder area current
+        store.constructionList = entries // keeps the badge in the builder area current
         const entry = entries.find(({ com_id }) => String(com_id) === comId)
         if (entry) hasUnread.value = !!entry.announcement_new_count
       },
@@ -66,7 +66,7 @@ export function useBuilderAnnouncements(comId: string) {
     pageBeforeIn() {
       title.value = boardName(comId) || title.value
       void $firebaseSetCurrentScreen('announcement')
-      useNoticeStore().setAnnData({ comId })
+      useNoticeStore().annData.comId = comId
       void checkAllRead()
       if (tabs.data.value.length < 2) void tabs.load()
     },

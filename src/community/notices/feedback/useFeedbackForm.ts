@@ -72,7 +72,7 @@ export function useFeedbackForm(ComId: string) {
         spinner: true,
       }
       await sendOnce(feedback, () => {
-        useNoticeStore().setFeedbackData({ comId: ComId, detailId: '' }) // the list reloads, whatever the outcome
+        useNoticeStore().feedbackData = { comId: ComId, detailId: '' } // the list reloads, whatever the outcome
         return feedbackCreate({ Type: id, Content: content.text, Files, ComId })
       })
       typeField.text = content.text = ''

@@ -43,7 +43,7 @@ export function useFeedbackList() {
   }
 
   function goFeedbackDetail({ Id }: FeedbackItem) {
-    store.setFeedbackData({ comId: communityId.value, detailId: String(Id) })
+    store.feedbackData = { comId: communityId.value, detailId: String(Id) }
     page.open('feedbackDetail', { id: Id, comId: communityId.value })
   }
 

@@ -54,7 +54,7 @@ export function useRules() {
   )
 
   function goRulesDetail(typeId: Id, detailId: Id) {
-    store.setRulesDataDetailId({ typeId, detailId })
+    store.rulesData = { typeId, detailId }
     page.open('rulesDetail', { id: detailId })
   }
 

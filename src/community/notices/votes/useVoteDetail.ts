@@ -63,8 +63,8 @@ export function useVoteDetail(id: string, routeTabletId?: string) {
     void $firebaseLogEvent('vote', 'vote_開始投票')
     if (!useAppStore().onLineType) return $disconnectionShowToast()
     if (!vote.value || tabletId === undefined) return
-    notices.setVoteData({ tabletId, tabletName })
-    notices.setBallotVotes({ [ballotPath(id, tabletId)]: vote.value })
+    notices.voteData = { tabletId, tabletName }
+    notices.ballotVotes[ballotPath(id, tabletId)] = vote.value
     page.open('voting', { id, tabletId })
   }
 

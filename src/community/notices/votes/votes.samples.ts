@@ -5,5 +5,5 @@ import { ballotPath } from './voteRecords'
 
 /** The ballot gets its vote from the detail page. */
 export async function handOverVote() {
-  useNoticeStore().setBallotVotes({ [ballotPath(301, 1203)]: dataOf(await votingDetail({ vid: 301 })) })
+  useNoticeStore().ballotVotes[ballotPath(301, 1203)] = dataOf(await votingDetail({ vid: 301 }))
 }

@@ -6,16 +6,16 @@ import { useFacilityStore } from './facilityStore'
 const comId = '18030501'
 
 export async function listedFacilities() {
-  useFacilityStore().setFacilityData({
+  useFacilityStore().facilityData = {
     comId,
     dataList: listFrom(await facilitiesGetFacilitiesList({ com_id: comId })),
-  })
+  }
 }
 
 async function pickDate(pfId: number, daysAhead: number) {
   await listedFacilities()
   const date = formatDate(startOfDay(Date.now(), daysAhead), 'YYYY-MM-DD')
-  useFacilityStore().setFacilityReservation({ comId, pfId, date })
+  useFacilityStore().facilityReservation = { comId, pfId, date }
 }
 
 export const pickedKaraokeDate = () => pickDate(2, 1)

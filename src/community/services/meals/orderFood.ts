@@ -1,7 +1,8 @@
-import { computed } from 'vue'
+import { defineStore } from 'pinia'
+import { computed, ref } from 'vue'
 import type { Clubhouse, DiningOption, Menu } from '@/backend/endpoints/meals'
 import type { Id } from '@/backend/http'
-import { onSignOut, shared, state } from '@/backend/store/state'
+import { onSignOut } from '@/backend/store/state'
 
 interface Choice {
   SpecSettingId: Id
@@ -57,52 +58,47 @@ const withLineReplaced = (cart: DiningCartLine[], index: number, edited: DiningC
 }
 
 /** The clubhouse meal order under way. */
-export const useOrderFoodStore = shared(() => {
+export const useOrderFoodStore = defineStore('orderFood', () => {
   /** The community of the order under way; empty until its menu has loaded. */
-  const [comId, setComId] = state('')
-  const [step, setStep] = state<'menu' | 'checkout'>('menu')
-  const [isSupplementChecked, setIsSupplementChecked] = state(false)
-  const [pointType, setPointType] = state(1)
-  const [pointTypes, setPointTypes] = state<PointType[]>([])
-  const [cart, setCart] = state<DiningCartLine[]>([])
-  const [clubhouseData, setClubhouseData] = state<Clubhouse | null>(null)
-  const [menuData, setMenuData] = state<Menu | null>(null)
-  const [diningOption, setDiningOption] = state<DiningOption | null>(null)
-  const [selectedTabletId, setSelectedTabletId] = state<Id | null>(null)
+  const comId = ref('')
+  const step = ref<'menu' | 'checkout'>('menu')
+  const isSupplementChecked = ref(false)
+  const pointType = ref(1)
+  const pointTypes = ref<PointType[]>([])
+  const cart = ref<DiningCartLine[]>([])
+  const clubhouseData = ref<Clubhouse | null>(null)
+  const menuData = ref<Menu | null>(null)
+  const diningOption = ref<DiningOption | null>(null)
+  const selectedTabletId = ref<Id | null>(null)
 
-  const removeCartItem = (index: number) => setCart(withoutLine(cart.value, index))
+  const removeCartItem = (index: number) => (cart.value = withoutLine(cart.value, index))
 
   function updateCartItem({ index, quantity }: { index: number; quantity: number }) {
     const line = cart.value[index]
     if (quantity <= 0) removeCartItem(index)
-    else if (line) setCart(cart.value.map((other) => (other === line ? { ...line, quantity } : other)))
+    else if (line) cart.value = cart.value.map((other) => (other === line ? { ...line, quantity } : other))
   }
 
   function resetState() {
-    setComId('')
-    setStep('menu')
-    setIsSupplementChecked(false)
-    setPointType(1)
-    setPointTypes([])
-    setCart([])
-    setClubhouseData(null)
-    setMenuData(null)
-    setDiningOption(null)
-    setSelectedTabletId(null)
+    comId.value = ''
+    step.value = 'menu'
+    isSupplementChecked.value = false
+    pointType.value = 1
+    pointTypes.value = []
+    cart.value = []
+    clubhouseData.value = null
+    menuData.value = null
+    diningOption.value = null
+    selectedTabletId.value = null
   }
   onSignOut(resetState)
 
   return {
     comId,
-    setComId,
     step,
-    setStep,
     isSupplementChecked,
-    setIsSupplementChecked,
     pointType,
-    setPointType,
     pointTypes,
-    setPointTypes,
     cart,
     cartTotal: computed(() => sum(cart.value, ({ unitPrice, quantity }) => unitPrice * quantity)),
     cartItemCount: (menuSettingId: Id) =>
@@ -110,21 +106,16 @@ export const useOrderFoodStore = shared(() => {
         cart.value.filter((line) => String(line.menuSettingId) === String(menuSettingId)),
         ({ quantity }) => quantity,
       ),
-    addToCart: (line: DiningCartLine) => setCart(withLine(cart.value, line)),
+    addToCart: (line: DiningCartLine) => (cart.value = withLine(cart.value, line)),
     updateCartItem,
     replaceCartItem: ({ index, item }: { index: number; item: DiningCartLine }) =>
-      setCart(withLineReplaced(cart.value, index, item)),
+      (cart.value = withLineReplaced(cart.value, index, item)),
     removeCartItem,
-    setCart,
-    clearCart: () => setCart([]),
+    clearCart: () => (cart.value = []),
     clubhouseData,
-    setClubhouseData,
     menuData,
-    setMenuData,
     diningOption,
-    setDiningOption,
     selectedTabletId,
-    setSelectedTabletId,
     resetState,
   }
 })

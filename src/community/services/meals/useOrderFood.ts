@@ -42,13 +42,13 @@ export function useOrderFood(comId: string, tableNo?: string) {
       () =>
         Promise.all([tableFoodClubhouseAndMenu(comId).then(dataOf), tabletPointPointTypeList(comId).then(listFrom)]),
       ([{ Clubhouse, Menu }, pointTypes]) => {
-        store.setClubhouseData(Clubhouse ?? null)
-        store.setMenuData(Menu ?? null)
-        store.setPointTypes(pointTypes)
-        store.setComId(comId)
+        store.clubhouseData = Clubhouse ?? null
+        store.menuData = Menu ?? null
+        store.pointTypes = pointTypes
+        store.comId = comId
         if (!tableNo) return
         if (!tables.value.includes(tableNo)) return $alert(t('OrderFood.InvalidTableNo'))
-        store.setDiningOption({ DiningOption: 1, TableNo: tableNo, ReservationAtUtc: null })
+        store.diningOption = { DiningOption: 1, TableNo: tableNo, ReservationAtUtc: null }
       },
     )
 
@@ -124,7 +124,7 @@ export function useOrderFood(comId: string, tableNo?: string) {
   )
   watch(
     () => payment.value.canFullySupplement,
-    (canCover) => canCover || store.setIsSupplementChecked(false),
+    (canCover) => canCover || (store.isSupplementChecked = false),
   )
 
   /** Says so if the clubhouse is closed. */
@@ -137,7 +137,7 @@ export function useOrderFood(comId: string, tableNo?: string) {
 
   function onNextStep() {
     if (!store.cartTotal || !requireOpen()) return
-    store.setStep('checkout')
+    store.step = 'checkout'
     void loadBalances() // the office may have topped them up
   }
 

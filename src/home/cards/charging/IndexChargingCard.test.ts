@@ -18,7 +18,7 @@ const order = (OrderStatus: number) => responseWith({ Order: { OrderStatus, Elec
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'] })
-  useChargeStart().setStart(undefined)
+  useChargeStart().start = undefined
   request.mockReset()
   isInFront.value = true
   store.setChargingCard(true)
@@ -71,7 +71,7 @@ it('stays during an outage', async () => {
 })
 
 it('tells what is known of a charge that the server does not list', async () => {
-  useChargeStart().setStart({ OrderId: 7, ConnectorSn: 'A1', sentAt: Date.now() })
+  useChargeStart().start = { OrderId: 7, ConnectorSn: 'A1', sentAt: Date.now() }
   request.mockResolvedValue(responseWith({}))
   const card = mount(IndexChargingCard)
   for (const [Status, text] of [

@@ -32,7 +32,7 @@ export function useChargingCard() {
   const read = () => readCharge()
   const load = () =>
     send(read, ({ active, unlisted }) => {
-      if (!unlisted) useChargeStart().setStart(undefined)
+      if (!unlisted) useChargeStart().start = undefined
       if (unlisted) return void (charge.value = { state: unlisted === 'running' ? 'charging' : unlisted })
       if (!Object.keys(active).length) return removeCard()
       const { OrderStatus, ElectricityFee, IdleFee } = active.Order ?? {}

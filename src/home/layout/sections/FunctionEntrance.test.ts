@@ -34,7 +34,7 @@ it.each(['Lobby', 'MyCommunity'])('drops the mark "%s" once the user has been th
 
 it('shows the marks of another community’s entrances at once, also while there is news in one’s own', async () => {
   vi.spyOn(useAppStore(), 'comInfo', 'get').mockReturnValue([{ id: 'c1' }] as never)
-  useAppStore().setMyCommunityUnread(true)
+  useAppStore().myCommunityUnread = true
   const Badges = ['MyCommunity', 'HomeService'].map((Name) => ({ Name, HasBadge: true }))
   fakeBackEnd({ '/v4/InformationPatch/CommunityTools': () => success({ Badges }) })
   const entrances = mount(FunctionEntrance, {

@@ -51,7 +51,7 @@ async function signInGuest(tokens: MemberTokens, phone: string, serviceId: strin
   const store = useAppStore()
   if (await succeeded(completeSignIn(tokens))) void checkIsGuestMemberByPhone(phone)
   store.clearGeustPurchaseData()
-  store.setGeustPurchaseOrderStatus({ status: true, serviceId, orderId })
+  store.guestPurchase.orderSuccess = { status: true, serviceId, orderId }
   void $firebaseLogEvent('訪客訂購', `訂單成立_${serviceId}`)
 }
 

@@ -445,7 +445,7 @@ describe('what the buyer saw at the tap', () => {
     async (path) => {
       localStorage.removeItem('Membership')
       store.setLoginStatus()
-      store.setCreateGuestAccountData({ Phone: '0987654321', Code: '1', VerificationCode: 'proof' })
+      store.guestPurchase.createGuestAccountData = { Phone: '0987654321', Code: '1', VerificationCode: 'proof' }
       const { confirmCheckoutData, to } = openPromoted({}, { [path]: () => refused(500000, 200) })
       for (let tap = 0; tap < 3; tap++) await confirmCheckoutData()
       expect([to('SetOrder'), toasts()]).toEqual([[], Array(3).fill(expect.stringContaining('訂單尚未送出'))])
@@ -621,7 +621,7 @@ describe('a guest', () => {
   beforeEach(() => {
     localStorage.removeItem('Membership')
     store.setLoginStatus()
-    store.setCreateGuestAccountData({ Phone: '0987654321', Code: '1', VerificationCode: 'proof' })
+    store.guestPurchase.createGuestAccountData = { Phone: '0987654321', Code: '1', VerificationCode: 'proof' }
   })
 
   it('can try again from the message, and gives up after the third failure', async () => {
@@ -694,7 +694,8 @@ describe('a guest', () => {
   ])('hears that the order %s', async (_, VerificationCode, text) => {
     const endpoint = 'SetOrderByGuestForApp'
     await open({ [endpoint]: () => ({ status: 504, body: '<html>' }) }).confirmCheckoutData()
-    if (VerificationCode) store.setCreateGuestAccountData({ Phone: '0987654321', Code: '2', VerificationCode })
+    if (VerificationCode)
+      store.guestPurchase.createGuestAccountData = { Phone: '0987654321', Code: '2', VerificationCode }
     const { confirmCheckoutData, bodies } = open({ [endpoint]: () => refused(400000, 400) })
     vi.mocked(showChoices).mockResolvedValueOnce('仍要送出')
     vi.mocked(deviceConfirm).mockClear()

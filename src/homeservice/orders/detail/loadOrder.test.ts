@@ -154,7 +154,7 @@ it("takes a parcel's carrier from the service if the order doesn't name it", asy
 
 it('gives no half-loaded order, and keeps the question that follows a rating for the next load', async () => {
   const store = useAppStore()
-  store.setCheckIsNPSPopupOpen(1)
+  store.checkIsNPSPopupOpen = 1
   const scores = { '/GetOrderScore': () => success([{ score_id: 7, score: 5 }]) }
   const asks = { '/CheckOrderHasFullScoreAndRandomNPS': () => success(true) }
   serve({ process_id: 2 }, { ...scores, ...asks, '/GetOrderStatus': () => refused(500000, 500) })
@@ -167,7 +167,7 @@ it('gives no half-loaded order, and keeps the question that follows a rating for
 })
 
 it("doesn't ask about an order that has no rating", async () => {
-  useAppStore().setCheckIsNPSPopupOpen(1)
+  useAppStore().checkIsNPSPopupOpen = 1
   const { to } = serve({ process_id: 9 })
   expect((await loadOrder('1')).asksForNps).toBeNull()
   expect([to('RandomNPS').length, useAppStore().checkIsNPSPopupOpen]).toEqual([0, false])

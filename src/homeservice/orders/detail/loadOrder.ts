@@ -183,6 +183,6 @@ export async function loadOrder(
   onHead?.(first)
   const [records, head] = await Promise.all([loadRecords(first), check ? bookPayments(first, check, booking) : first])
   const order = isSameContent(head, first) ? records : await loadRecords(head)
-  if (orderFacts(order).orderIsDone && isJustRated(orderId)) useAppStore().setCheckIsNPSPopupOpen(false) // only once all of it has loaded
+  if (orderFacts(order).orderIsDone && isJustRated(orderId)) useAppStore().checkIsNPSPopupOpen = false // only once all of it has loaded
   return order
 }

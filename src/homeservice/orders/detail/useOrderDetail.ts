@@ -148,13 +148,13 @@ export function useOrderDetail(orderId: string, query: Query = {}) {
 
   /** Opens the progress that the member asked for in the order list. */
   function openProgress() {
-    const { openProcessPopup, setOpenProcessPopup } = useAppStore()
+    const { openProcessPopup } = useAppStore()
     const { isLogisticService, hasNotifyLaundrySupplier } = flags.value
     const isAskedFor = (id: Id | false) => String(id) === orderId
     if (isAskedFor(openProcessPopup.isLogistics) && isLogisticService) openedPopup.value = 'packageProgress'
     if (isAskedFor(openProcessPopup.isLaundry) && hasNotifyLaundrySupplier) openedPopup.value = 'laundryProgress'
-    setOpenProcessPopup({ type: 'isLogistics', status: false })
-    setOpenProcessPopup({ type: 'isLaundry', status: false })
+    openProcessPopup.isLogistics = false
+    openProcessPopup.isLaundry = false
   }
 
   function explainRejection() {

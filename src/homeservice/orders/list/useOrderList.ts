@@ -87,7 +87,7 @@ export function useOrderList(firstTab: number) {
     () =>
       sendQuietly(readAll, (orders) => {
         orderList.value = orders
-        store.setHasOrderIsQuotedAndUnread(orders.some(needsAttention))
+        store.hasOrderIsQuotedAndUnread = orders.some(needsAttention)
       }),
     () => !isPageLoading.value,
   )
@@ -110,7 +110,7 @@ export function useOrderList(firstTab: number) {
       do {
         await loadPage()
         applyRating()
-        store.setHasOrderIsQuotedAndUnread(orderList.value.some(needsAttention))
+        store.hasOrderIsQuotedAndUnread = orderList.value.some(needsAttention)
         await nextTick()
       } while (isPageLoading.value && !isLeft)
     } catch (error) {
@@ -137,8 +137,8 @@ export function useOrderList(firstTab: number) {
   function handleRedirectProgress(order: OrderSummary) {
     if (isLogisticService(order) && order.OrderSend?.MultiContact)
       return openExternalLink(`${webOrderAddress(order)}?openProgressBar=true`)
-    if (isLogisticService(order)) store.setOpenProcessPopup({ type: 'isLogistics', status: order.order_id })
-    if (isLaundryService(order)) store.setOpenProcessPopup({ type: 'isLaundry', status: order.order_id })
+    if (isLogisticService(order)) store.openProcessPopup.isLogistics = order.order_id
+    if (isLaundryService(order)) store.openProcessPopup.isLaundry = order.order_id
     return goDetail(order)
   }
 

@@ -58,7 +58,7 @@ export function useSubmitRating(rating: Rating, popups: RatingPopups) {
       })
       isSent = true
       rating.forget()
-      useAppStore().setCheckIsNPSPopupOpen(order_id)
+      useAppStore().checkIsNPSPopupOpen = order_id
       useServiceStore().clearTempRatingScore()
       useServiceStore().setTargetOrderDataAfterSetScore({
         orderId: order_id,

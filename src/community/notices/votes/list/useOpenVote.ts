@@ -39,7 +39,7 @@ export function useOpenVote() {
     if (!household) return
     const params = { id: vote.VotingID, tabletId: household.TabletID }
     const openResult = () => page.open('voteResult', params)
-    useNoticeStore().setVoteData({ tabletName: household.TabletName, tabletId: household.TabletID })
+    useNoticeStore().voteData = { tabletName: household.TabletName, tabletId: household.TabletID }
     logOpening(vote, kind)
 
     if (kind === 'closed') return openResult

@@ -31,7 +31,7 @@ export function useFacilityDetail(pfId: string) {
         if (!current.some(({ pf_id }) => String(pf_id) === pfId))
           return page.toastAndBack(t('FacilityReservation.NotOffered'))
         facilities.value = favoritesFirst(current, favoriteIds())
-        store.setFacilityData({ comId, dataList: facilities.value })
+        store.facilityData = { comId, dataList: facilities.value }
       },
     ),
   )
@@ -41,7 +41,7 @@ export function useFacilityDetail(pfId: string) {
       if (!facility.value) return page.back()
       void $firebaseSetCurrentScreen('facilityDetail')
       isFavorite.value = favoriteIds().includes(pfId)
-      store.setFacilityData({ comId, dataList: facilities.value }) // a page above this one may have shown another community
+      store.facilityData = { comId, dataList: facilities.value } // a page above this one may have shown another community
     },
   })
 
@@ -58,7 +58,7 @@ export function useFacilityDetail(pfId: string) {
     const date = await pickBookingDate(chosen)
     if (!date) return
     return () => {
-      store.setFacilityReservation({ comId, pfId: chosen.pf_id, date })
+      store.facilityReservation = { comId, pfId: chosen.pf_id, date }
       page.open('facilityReservation', { comId, pfId })
     }
   })

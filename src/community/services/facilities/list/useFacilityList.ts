@@ -44,7 +44,7 @@ export function useFacilityList() {
   }
 
   function goFacilityDetail({ pf_id }: FacilityEntry) {
-    store.setFacilityData({ comId: communityId.value, dataList: facilities.value })
+    store.facilityData = { comId: communityId.value, dataList: facilities.value }
     page.open('facilityDetail', { id: pf_id })
   }
 

@@ -46,7 +46,7 @@ export function useCheckout(order: OrderFood) {
       selected: String(order.selectedHousehold?.tabletId),
       done: t('General.Choose'),
     }).catch(() => null)
-    if (picked !== null) store.setSelectedTabletId(picked)
+    if (picked !== null) store.selectedTabletId = picked
   }
 
   /** A pick-up time can pass while the user goes on choosing dishes, or reads the terms. Says so. */
@@ -101,9 +101,9 @@ export function useCheckout(order: OrderFood) {
       const withTopUp = shown.some(({ label }) => label === topUpTerm().label)
       if (withTopUp) await order.households.readNow()
       const menu = dataOf(await tableFoodClubhouseAndMenu(order.comId)).Menu ?? null
-      store.setMenuData(menu)
+      store.menuData = menu
       const cart = atPresentPrices(menu, store.cart)
-      if (JSON.stringify(cart) !== JSON.stringify(store.cart)) store.setCart(cart)
+      if (JSON.stringify(cart) !== JSON.stringify(store.cart)) store.cart = cart
       if (!cart.length) return t('OrderFood.NoItems')
       return withTopUp ? [...orderTerms(), topUpTerm()] : orderTerms()
     },
@@ -153,9 +153,9 @@ export function useCheckout(order: OrderFood) {
     // A table link may have started another order meanwhile.
     if (store.cart === cart) {
       store.clearCart()
-      store.setDiningOption(null)
-      store.setIsSupplementChecked(false)
-      store.setStep('menu')
+      store.diningOption = null
+      store.isSupplementChecked = false
+      store.step = 'menu'
     }
     return () => announceOrder(cartTotal)
   }

@@ -1,12 +1,11 @@
+import { defineStore } from 'pinia'
 import { timeOf } from '@/base/dates'
 import { smartLockerContractInfo, type LockerParcels, type LockerResult } from '@/backend/endpoints/smartLockers'
-import { memberState, shared } from '@/backend/store/state'
+import { memberRef } from '@/backend/store/state'
 
 /** Parcels collected from a smart locker, and whether the community's locker contract is valid. */
-export const useSmartLockerStore = shared(() => {
-  const [smartLockerPostalListData, setPostalListData] = memberState<
-    Record<'successList' | 'failList', LockerParcels[]>
-  >({
+export const useSmartLockerStore = defineStore('smartLocker', () => {
+  const smartLockerPostalListData = memberRef<Record<'successList' | 'failList', LockerParcels[]>>({
     successList: [],
     failList: [],
   })
@@ -14,12 +13,12 @@ export const useSmartLockerStore = shared(() => {
 
   /** `markAsRead` is called once somebody has left the page that shows them. */
   function setPostalListFromLocker({ Success, Fail }: LockerResult, markAsRead = () => {}) {
-    setPostalListData({ successList: Success ?? [], failList: Fail ?? [] })
+    smartLockerPostalListData.value = { successList: Success ?? [], failList: Fail ?? [] }
     endNotice = markAsRead
   }
 
   /** null until it is known */
-  const [smartLockerContractIsValid, setSmartLockerContractIsValid] = memberState<boolean | null>(null)
+  const smartLockerContractIsValid = memberRef<boolean | null>(null)
 
   let asked = ''
 
@@ -27,7 +26,7 @@ export const useSmartLockerStore = shared(() => {
   async function fetchSmartLockerContractInfo(CommunityId: string) {
     asked = CommunityId
     const end = (await smartLockerContractInfo({ CommunityId })).Data?.CurrentContract?.EndTime
-    if (asked === CommunityId) setSmartLockerContractIsValid(timeOf(end) >= Date.now())
+    if (asked === CommunityId) smartLockerContractIsValid.value = timeOf(end) >= Date.now()
   }
 
   return {
@@ -35,7 +34,6 @@ export const useSmartLockerStore = shared(() => {
     setPostalListFromLocker,
     markPostalListAsRead: () => endNotice(),
     smartLockerContractIsValid,
-    setSmartLockerContractIsValid,
     fetchSmartLockerContractInfo,
   }
 })

@@ -47,7 +47,7 @@ export function useBuyAgain({ records, service, flags, openedPopup }: OrderPage,
     if (!orderData) return () => $showToast(t('ServiceOrderDetail.BuyAgainItemChangeAlert'))
     store.clearServiceDataAllData()
     store.setServiceDataIntroData(setReservationFormat(service.value))
-    useOrderDraftStore().setServiceDataOrderData(orderData)
+    useOrderDraftStore().orderData = orderData
     void $firebaseLogEvent('訂單詳情頁', `再買一次_${orderData.serviceId}_${service.value.service_title}`)
     return () => serviceScreenOpen('serviceOption')
   }, oneTap)

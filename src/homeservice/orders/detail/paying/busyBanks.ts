@@ -8,13 +8,14 @@ const validity = { on: 10 * minute, off: 30 * minute }
 
 /** Whether the banks are known to be busy, so that card payments may fail. */
 export async function areBanksBusy(now = Date.now()) {
-  const { tappayAlertSaveTime, setTappayAlertSaveTime } = useServiceStore()
-  if (tappayAlertSaveTime.time && now < tappayAlertSaveTime.time) return tappayAlertSaveTime.isOpen
+  const store = useServiceStore()
+  const { time, isOpen } = store.tappayAlertSaveTime
+  if (time && now < time) return isOpen
   const isUnknown = () => false // and asked again at the next payment
   return askHost(paymentTappayAlertRecordCheckIsOpen(), {
     yes({ Data }) {
       const isOpen = Data === true
-      setTappayAlertSaveTime({ time: now + (isOpen ? validity.on : validity.off), isOpen })
+      store.tappayAlertSaveTime = { time: now + (isOpen ? validity.on : validity.off), isOpen }
       return isOpen
     },
     no: isUnknown,
