@@ -60,6 +60,16 @@ const compileEagerly: Plugin = {
   },
 }
 
+/** Lets tests use stores without `main.ts`. `vi.resetModules()` reloads Pinia too, so that a restarted app has new stores. */
+const activatePinia: Plugin = {
+  name: 'activate-pinia',
+  apply: () => Boolean(process.env.VITEST),
+  transform: {
+    filter: { id: /node_modules\/pinia\// },
+    handler: (code) => `${code}\nsetActivePinia(createPinia())`,
+  },
+}
+
 const allTests = ['{src,sandbox,scripts}/**/*.test.ts']
 /** Tests that need Node's own globals (MessageChannel, error classes), which a VM context lacks, or change the time zone. */
 const processTests = [
@@ -77,6 +87,7 @@ export default defineConfig({
     sandbox(),
     requireModeInEnvironment,
     compileEagerly,
+    activatePinia,
   ],
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
   server: { port: 5173, watch: { ignored: ['**/.cache/**'] } },
@@ -123,6 +134,7 @@ export default defineConfig({
     maxWorkers: Math.max(2, availableParallelism() - 1), // a single worker would share mocks between test files
     environment: 'happy-dom',
     setupFiles: ['scripts/unitTestSetup.mjs'],
+    server: { deps: { inline: ['pinia'] } }, // for `activatePinia`
     testTimeout: 15_000, // loading an area takes long on a busy machine
     env: { VITE_FORMS_URL: 'https://docs.google.com/forms/' }, // the tests of lookalike addresses need the real one
     environmentOptions: { happyDOM: { settings: { handleDisabledFileLoadingAsSuccess: true } } },

@@ -1,4 +1,3 @@
-import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { formatPhoneTime } from '@/base/dates'
@@ -67,7 +66,6 @@ it('takes an outage for no answer', async () => {
 it('knows the start after a restart, until the charge is listed', async () => {
   const restart = async () => {
     vi.resetModules()
-    setActivePinia(createPinia())
     const { useChargeStart } = await import('./runningCharge')
     const page = effectScope()
     page.run(useChargeStart)

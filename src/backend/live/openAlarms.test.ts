@@ -1,4 +1,3 @@
-import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { fakeBackEnd, refused, success } from '../fakeBackEnd'
 import { pushedAlarm } from './alarmRecords'
@@ -19,7 +18,6 @@ const down: Answer = refused(500000, 503)
 /** The app after a restart: storage outlives it. */
 async function start() {
   vi.resetModules()
-  setActivePinia(createPinia())
   const { useAppStore } = await import('../store/appStore')
   useAppStore().comInfo = [home]
   return (await import('./openAlarms')).useOpenAlarms()

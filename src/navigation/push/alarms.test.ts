@@ -1,5 +1,4 @@
 import { flushPromises } from '@vue/test-utils'
-import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { formatDate } from '@/base/dates'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
@@ -29,7 +28,6 @@ let stop = () => {}
 async function start() {
   stop()
   vi.resetModules()
-  setActivePinia(createPinia())
   document.body.replaceChildren()
   const [{ watch }, { useAppStore }, { useOpenAlarms }, { pushAction }, { showNewAlarms }, { pushInfo }] =
     await Promise.all([

@@ -1,4 +1,3 @@
-import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { fakeBackEnd, success } from '@/backend/fakeBackEnd'
 import { LostWrite, type ApiResponse } from '@/backend/http'
@@ -27,7 +26,6 @@ beforeEach(() => {
 /** The app ends, and starts anew. */
 async function restart() {
   vi.resetModules()
-  setActivePinia(createPinia())
   const { tellInterrupted } = await import('./interrupted')
   await Promise.all([tellInterrupted(), tellInterrupted()]) // at the start, and after a sign-in
 }
@@ -78,7 +76,6 @@ it('tells of a locker that may stand open below the notice of an alarm, but not 
   const fire = { Id: 7, CommunityId: '1', TagLevel: 4, CreatedTime: new Date().toISOString() }
   fakeBackEnd({ '/HotUnfinished': () => success({ PublicBAAlert: { Event: fire } }) })
   vi.resetModules()
-  setActivePinia(createPinia())
   const { isAlarmOpen } = await import('../router/frontView')
   isAlarmOpen.value = true
   await (await import('@/backend/live/openAlarms')).useOpenAlarms().read()
