@@ -19,10 +19,11 @@ setWebPageOpener(lazy(async () => (await import('./navigation/browser/browser'))
 // A page in the in-app browser could embed the signed-in app and trick the user into tapping it (clickjacking).
 const isInsideItself = 'ancestorOrigins' in location && location.ancestorOrigins.contains(location.origin)
 
+const app = createApp(AppShell, { routes: appRoutes }).use(createPinia())
+
 // No top-level await: the lazily loaded English texts import this chunk, which would deadlock.
 void startLanguage().then(async () => {
   if (isInsideItself) return
-  const app = createApp(AppShell, { routes: appRoutes }).use(createPinia())
   guessSignIn()
   // Reports component errors as uncaught errors; Vue would only log them.
   app.config.errorHandler = (error) => reportError(error)
