@@ -41,6 +41,6 @@ it('stops following the order when the session ends', () => {
 })
 
 it('keeps a score that was not sent for its own order', () => {
-  store.setTempRatingScore('7', 2)
+  store.tempRating = { orderId: '7', score: 2 }
   expect([store.tempRatingScore(7), store.tempRatingScore('8')]).toEqual([2, 0])
 })

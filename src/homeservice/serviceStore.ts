@@ -60,8 +60,6 @@ export const useServiceStore = defineStore('service', () => {
   /** The score that the member gave this order without sending it; 0 for none. */
   const tempRatingScore = (orderId: Id) =>
     String(tempRating.value?.orderId) === String(orderId) ? (tempRating.value?.score ?? 0) : 0
-  const setTempRatingScore = (orderId: Id, score: number) => (tempRating.value = { orderId, score })
-  const clearTempRatingScore = () => (tempRating.value = null)
 
   /** The cached state of the card payment notice, valid until `time`. */
   const tappayAlertSaveTime = ref<{ time: number | null; isOpen: boolean }>({
@@ -78,9 +76,8 @@ export const useServiceStore = defineStore('service', () => {
     firebaseMatchResult,
     setFirebaseMatchResult,
     getFirebaseMatchResult,
+    tempRating,
     tempRatingScore,
-    setTempRatingScore,
-    clearTempRatingScore,
     tappayAlertSaveTime,
   }
 })

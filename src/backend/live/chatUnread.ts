@@ -8,7 +8,7 @@ const ask = latestOnly()
 export async function fetchChatUnread() {
   const isLatest = ask()
   const store = useAppStore()
-  if (!store.loginStatus) return (store.chatUnreadCount = 0)
+  if (!store.loginStatus) return void (store.chatUnreadCount = 0)
   const answer = await roomUnreadCount().catch(() => null)
   const count = answer?.Data?.Count
   if (typeof count === 'number' && isLatest()) store.chatUnreadCount = count

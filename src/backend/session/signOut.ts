@@ -21,7 +21,7 @@ const belongings = ['chatOutbox', 'chatDrafts', 'recentUseCards', 'memberCardsTo
 export function closeAllWebPages() {
   const store = useAppStore()
   const windows = store.browserInstances
-  store.clearAllBrowserInstances()
+  store.browserInstances = []
   windows.forEach((browser) => browser.close())
 }
 

@@ -10,7 +10,6 @@ export function browserState() {
   const browserInstances = shallowRef<BrowserInstance[]>([])
   const addBrowserInstance = (instance: BrowserInstance) =>
     (browserInstances.value = [...browserInstances.value, instance])
-  const clearAllBrowserInstances = () => (browserInstances.value = [])
 
   /** The visible windows, topmost last. Minimised and closed ones aren't listed. */
   const shownBrowsers = shallowRef<BrowserInstance[]>([])
@@ -32,7 +31,6 @@ export function browserState() {
   return {
     browserInstances,
     addBrowserInstance,
-    clearAllBrowserInstances,
     shownBrowsers,
     browserInFront,
     setBrowserShown,

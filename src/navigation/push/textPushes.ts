@@ -35,7 +35,7 @@ async function welcomeHousehold() {
   const store = useAppStore()
   const isTesting = isPageIn(activePage(), ['notificationCheck', 'notificationDesc'])
   // Households moved over from the previous device code aren't new.
-  if (isTesting || store.renewDeviceStatus) return (store.renewDeviceStatus = false)
+  if (isTesting || store.renewDeviceStatus) return void (store.renewDeviceStatus = false)
   const code = $getLocalStorageControl('code')
   const [household] = await whileWaiting(appGetUserCommunityTabletList({ code }).then(listFrom)).catch(() => [])
   const reload = () => loadAddedCommunities().catch(ignore)

@@ -25,9 +25,8 @@ export function useVerifyPhone(isGuest: boolean) {
   const phone = ref('')
   const requests = isGuest ? smsCodes.guest : smsCodes.member
 
-  function handToCheckout(VerificationCode: string) {
-    const Code: string = code.sms.field.text
-    store.guestPurchase.createGuestAccountData = { Phone: phone.value, Code, VerificationCode }
+  function handToCheckout(VerificationCode: string): void {
+    store.guestPurchase.createGuestAccountData = { Phone: phone.value, Code: code.sms.field.text, VerificationCode }
   }
 
   const code = useCodeStep({

@@ -4,7 +4,7 @@ import { nextTick } from 'vue'
 import { useAppStore } from '@/backend/store/appStore'
 import { openWebPage } from '../webPages'
 import GlobalPortal from './GlobalPortal.vue'
-import { updateIsParentBackdropShow } from './portalPages'
+import { isParentBackdropShow } from './portalPages'
 
 vi.mock('../webPages')
 vi.stubGlobal(
@@ -42,7 +42,7 @@ it('shows on its pages only, and not while they scroll or cover themselves', asy
   store.isScannerOpen = true
   expect(await isShown()).toBe(false)
   store.isScannerOpen = false
-  updateIsParentBackdropShow(true)
+  isParentBackdropShow.value = true
   expect(await isShown()).toBe(false)
 
   store.isGlobalPortalOpen = true

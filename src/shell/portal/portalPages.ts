@@ -37,6 +37,3 @@ export function givePortalRoom({ el, route }: Router.Page) {
 
 /** Lets a page hide the portal button while a panel of its own is open. */
 export const isParentBackdropShow = ref(false)
-export const updateIsParentBackdropShow = (isShown: boolean) => {
-  isParentBackdropShow.value = isShown
-}

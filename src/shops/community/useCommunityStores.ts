@@ -14,7 +14,7 @@ import { getPosition } from '@/backend/services/position'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePagedLoad } from '@/shell/page/usePagedLoad'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
-import { updateIsParentBackdropShow } from '@/shell/portal/portalPages'
+import { isParentBackdropShow } from '@/shell/portal/portalPages'
 import { t } from '../texts'
 import { toSummary } from './communityStore'
 import { useCommunityStoreData } from './communityStoreData'
@@ -149,7 +149,10 @@ export function useCommunityStores() {
     get: () => panel.value === 'types',
     set: (isOpen) => (panel.value = isOpen ? 'types' : null),
   })
-  watch(() => panel.value !== null, updateIsParentBackdropShow)
+  watch(
+    () => panel.value !== null,
+    (isOpen) => (isParentBackdropShow.value = isOpen),
+  )
 
   return {
     communityId,

@@ -85,8 +85,6 @@ const useRemoval = defineStore('householdRemoval', () => {
   /** The household that a token is awaited for. A token counts only after a request of ours, and only once. */
   let requested: ProfileHousehold | undefined
 
-  const setStatus = (status: 'pending' | 'wait') => (store.removeTabletStatus = { status, token: '' })
-
   function stopCountdown() {
     clearInterval(timer)
     timer = undefined
@@ -95,13 +93,13 @@ const useRemoval = defineStore('householdRemoval', () => {
   function becomeIdle() {
     stopCountdown()
     pending.value = undefined
-    setStatus('pending')
+    store.removeTabletStatus = { status: 'pending', token: '' }
   }
 
   async function sendRequest(household: ProfileHousehold) {
     const ownTimer = timer
     requested = household
-    setStatus('wait')
+    store.removeTabletStatus = { status: 'wait', token: '' }
     if (await mayBeRequested(household)) {
       const invitation = useInviteFamilyStore()
       invitation.inviteFamilyCommunity = { name: '', id: '' }

@@ -10,7 +10,7 @@ const cartGuard = defineGuard(({ to, router }) => {
   return async () => {
     const { t } = await import('./texts')
     if (!(await $confirm(t('OrderFood.LeavePageConfirm')))) return
-    store.clearCart()
+    store.cart = []
     router.navigate(to.url, { animate: true })
   }
 })

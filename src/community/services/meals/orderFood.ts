@@ -111,7 +111,6 @@ export const useOrderFoodStore = defineStore('orderFood', () => {
     replaceCartItem: ({ index, item }: { index: number; item: DiningCartLine }) =>
       (cart.value = withLineReplaced(cart.value, index, item)),
     removeCartItem,
-    clearCart: () => (cart.value = []),
     clubhouseData,
     menuData,
     diningOption,

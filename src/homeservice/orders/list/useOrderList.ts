@@ -125,7 +125,7 @@ export function useOrderList(firstTab: number) {
   usePageEvents({
     pageAfterIn() {
       isLeft = false
-      serviceStore.clearTempRatingScore()
+      serviceStore.tempRating = null
       void $firebaseSetCurrentScreen('我的訂單頁')
       void fetchData()
     },

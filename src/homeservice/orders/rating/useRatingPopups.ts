@@ -20,7 +20,8 @@ export function useRatingPopups(rating: Rating) {
 
   function exitRating() {
     rating.log(`button_關閉${rating.suffix}`)
-    if (rating.draft.score) useServiceStore().setTempRatingScore(rating.orderId, rating.draft.score)
+    const { score } = rating.draft
+    if (score) useServiceStore().tempRating = { orderId: rating.orderId, score }
     if (popups.exit) {
       rating.forget()
       back()

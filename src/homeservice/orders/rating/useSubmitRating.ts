@@ -59,7 +59,7 @@ export function useSubmitRating(rating: Rating, popups: RatingPopups) {
       isSent = true
       rating.forget()
       useAppStore().checkIsNPSPopupOpen = order_id
-      useServiceStore().clearTempRatingScore()
+      useServiceStore().tempRating = null
       useServiceStore().setTargetOrderDataAfterSetScore({
         orderId: order_id,
         score: draft.score,

@@ -4,7 +4,7 @@ import { facilitiesGetFacilitiesList, type FacilityEntry } from '@/backend/endpo
 import { listFrom } from '@/backend/http'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
-import { updateIsParentBackdropShow } from '@/shell/portal/portalPages'
+import { isParentBackdropShow } from '@/shell/portal/portalPages'
 import { useFacilityStore } from '../facilityStore'
 import { favoriteIds, favoritesFirst } from '../favorites'
 import { t } from '../texts'
@@ -34,7 +34,7 @@ export function useFacilityList() {
     ...typeNames.map((name, id) => ({ id, label: t(`FacilityList.${name}Type`) })),
   ])
 
-  watch(isOpenPanel, updateIsParentBackdropShow)
+  watch(isOpenPanel, (isOpen) => (isParentBackdropShow.value = isOpen))
 
   function enter() {
     page.backIfOffline()

@@ -152,7 +152,7 @@ export function useCheckout(order: OrderFood) {
     void order.households.load()
     // A table link may have started another order meanwhile.
     if (store.cart === cart) {
-      store.clearCart()
+      store.cart = []
       store.diningOption = null
       store.isSupplementChecked = false
       store.step = 'menu'

@@ -37,7 +37,7 @@ export function useQuickRating() {
   function goServiceRating() {
     const rating = records.value.orderScore
     const given = rating?.score && !rating.note ? rating.score : score.value
-    if (given) serviceStore.setTempRatingScore(orderId, given)
+    if (given) serviceStore.tempRating = { orderId, score: given }
     open('serviceRating', { orderId })
   }
 
