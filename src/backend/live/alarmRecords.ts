@@ -156,6 +156,10 @@ export const withKnown = (listed: OpenAlarm[], known: OpenAlarm[], pushes: OpenA
     return { ...alarm, isAcknowledged: isListed(alarm, pushes) || (same ?? later)?.isAcknowledged }
   })
 
+/** A detector's report comes at once. Whatever comes later, somebody has to say. */
+const longestReport = 60_000
+const isLate = ({ heardAt = 0 }: OpenAlarm, time: string) => heardAt - timeOf(time) - clockError() > longestReport
+
 const isSameAlarm = (a: OpenAlarm, b: OpenAlarm) =>
   !!a.id && String(a.id) === String(b.id) && !a.tabletId === !b.tabletId
 
@@ -164,11 +168,12 @@ export function withPush(push: OpenAlarm, pushes: OpenAlarm[], listed: OpenAlarm
   const earlier = pushes.filter((other) => isSameAlarm(other, push))
   const copy = earlier.find((other) => !other.isAcknowledged && other.push?.message === push.push?.message)
   const key = earlier[0]?.key ?? push.key
-  const isMissing = !isListed({ ...push, key }, listed)
-  const isMessage = copy ? copy.isMessage : !push.id || earlier.length > 0
+  const known = listed.find((alarm) => alarm.key === key)
+  const hasPage = push.id && (push.comId || push.tabletId)
+  const isMessage = copy ? copy.isMessage : !hasPage || earlier.length > 0 || (!!known && isLate(push, known.time))
   const others = pushes.filter((other) => other !== copy)
   return [
-    { ...push, key, isMissing, isMessage },
+    { ...push, key, isMissing: !known, isMessage },
     ...others.map((other) => (earlier.includes(other) ? { ...other, isMissing: false } : other)),
   ]
 }
@@ -178,13 +183,16 @@ const MaxCount = 50
 
 /** By which keys a home's latest alarms are listed, and whether they are over, by the ids in their pushes. */
 async function identify({ comId, tabletId }: OpenAlarm) {
+  if (!comId && !tabletId) return []
   if (!tabletId) {
     const { EventList } = dataOf(await baAlertCommunityEvent(comId, { Level: [3, 4], MaxCount }))
-    return listOf(EventList).map(({ Id, StageType }) => ({ id: Id, key: String(Id), isOver: StageType > 1 }))
+    return listOf(EventList).map(({ Id, StageType, CreatedTime: time }) => {
+      return { id: Id, key: String(Id), time, isOver: StageType > 1 }
+    })
   }
   const { EventList } = dataOf(await privateBAAlertEvent({ TabletIds: [tabletId], MaxCount }))
   return listOf(EventList).map((event) => {
-    return { id: event.Id, key: householdKey(tabletId, event), isOver: event.IsNormal }
+    return { id: event.Id, key: householdKey(tabletId, event), time: event.CreatedTime, isOver: event.IsNormal }
   })
 }
 
@@ -193,12 +201,18 @@ const homeOf = ({ comId, tabletId }: OpenAlarm) => joinTexts([comId, tabletId])
 /** Finds announced alarms at the host, which may not know them yet. What is over needs no notice, but for a message. */
 export async function identifyAll(pushes: OpenAlarm[]) {
   const open = pushes.filter(({ id, isMissing, isAcknowledged }) => id && (isMissing || !isAcknowledged))
-  const homes = new Map(open.map((push) => [homeOf(push), identify(push).catch(() => [])]))
-  const events = new Map(await Promise.all([...homes].map(async ([home, list]) => [home, await list] as const)))
+  const homes = new Map(open.map((push) => [homeOf(push), push]))
+  const lists = await Promise.all(
+    Array.from(homes, async ([home, push]) => [home, await identify(push).catch(() => [])] as const),
+  )
+  const events = new Map(lists)
   return (push: OpenAlarm): OpenAlarm => {
     const event = events.get(homeOf(push))?.find(({ id }) => String(id) === String(push.id))
-    if (!event?.isOver) return { ...push, key: event?.key ?? push.key }
-    return { ...push, key: event.key, isMissing: false, isAcknowledged: push.isAcknowledged || !push.isMessage }
+    if (!event) return push
+    const { key, time, isOver } = event
+    const isMessage = push.isMessage || isLate(push, time)
+    if (!isOver) return { ...push, key, isMessage }
+    return { ...push, key, isMessage, isMissing: false, isAcknowledged: push.isAcknowledged || !isMessage }
   }
 }
 

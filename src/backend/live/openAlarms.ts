@@ -166,7 +166,7 @@ export const useOpenAlarms = defineStore('openAlarms', () => {
     const { alarms, pushes, member } = known.value
     const isSamePerson = !member || [null, member].includes(memberId())
     const isOurs = ({ comId, tabletId }: OpenAlarm) =>
-      (homes?.includes(comId) ?? mayHaveHomes()) && (isSamePerson || !tabletId)
+      (!comId || (homes?.includes(comId) ?? mayHaveHomes())) && (isSamePerson || !tabletId)
     const isKnown = ({ isAcknowledged }: OpenAlarm) => isSamePerson && isAcknowledged
     keep({
       alarms: alarms.filter(isOurs).map((alarm) => ({ ...alarm, isAcknowledged: isKnown(alarm) })),

@@ -147,6 +147,7 @@ export function showAlarms(notices: Map<string, Notice>, onAnswer: (key: string,
     if (!alarms.has(key)) {
       if (last) last.after(banner)
       else board.prepend(banner)
+      if (board.scrollTop) delete board.dataset.open // somebody has read on: the worst one is at the top
       openBoard()
     }
     alarms.set(key, banner)

@@ -173,6 +173,29 @@ it("keeps what people say about an alarm apart from the detectors' reports, also
   expect([shown(), pushAction.mock.lastCall?.[0].additionalData.Id]).toEqual([[], 7])
 })
 
+it.each([
+  ['a community', {}, open({ ...fire, ...age(5) })],
+  ['a household', { TabletId: 3 }, open(null, { ...gas, ...age(5) })],
+])("keeps what people say about %s's alarm although the app has missed its report", async (_, place, listed) => {
+  answer = listed
+  events = [{ ...gas, ...age(5), Id: 7 }]
+  const { read, receiveAlarm, acknowledge } = await start()
+  await read()
+  expect(shown()).toHaveLength(1)
+  receiveAlarm({ ...push(7, { foreground: true, ...place }), message: '請立即疏散' })
+  await read()
+  acknowledge(() => true)
+  expect(shown()).toEqual(['晴川苑請立即疏散'])
+})
+
+it('tells of an alarm without a home until somebody closes it', async () => {
+  const { receiveAlarm, follow } = await start()
+  receiveAlarm({ ...push(7), additionalData: { ...push(7).additionalData, Details: {} } })
+  follow()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(shown()).toContain('晴川苑alarm 7')
+})
+
 it('shows alarms of several homes that have the same words or number, each until it is closed', async () => {
   const { receiveAlarm } = await start()
   const homes = [[7], [7, { TabletId: 3 }], [8, { TabletId: 4 }], [9, { ComId: 'second' }]] as [number, object?][]
