@@ -156,9 +156,10 @@ export const withKnown = (listed: OpenAlarm[], known: OpenAlarm[], pushes: OpenA
     return { ...alarm, isAcknowledged: isListed(alarm, pushes) || (same ?? later)?.isAcknowledged }
   })
 
-/** A detector's report comes at once. Whatever comes later, somebody has to say. */
+/** A detector's report comes at once, unless somebody has tapped it later. What else comes later, people have to say. */
 const longestReport = 60_000
-const isLate = ({ heardAt = 0 }: OpenAlarm, time: string) => heardAt - timeOf(time) - clockError() > longestReport
+const isLate = ({ time, heardAt = 0 }: OpenAlarm, alarmTime: string) =>
+  !!time && heardAt - timeOf(alarmTime) - clockError() > longestReport
 
 const isSameAlarm = (a: OpenAlarm, b: OpenAlarm) =>
   !!a.id && String(a.id) === String(b.id) && !a.tabletId === !b.tabletId

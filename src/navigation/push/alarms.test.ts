@@ -188,6 +188,16 @@ it.each([
   expect(shown()).toEqual(['晴川苑請立即疏散'])
 })
 
+it('has no notice left once a notification has led to its page, however old it was', async () => {
+  answer = open({ ...fire, ...age(60) })
+  communityEvents = [{ ...fire, ...age(60), StageType: 0 }]
+  const { read, receiveAlarm, acknowledge } = await start()
+  receiveAlarm(push(7, { foreground: false }))
+  await read()
+  acknowledge(({ key }) => key === '7')
+  expect(shown()).toEqual([])
+})
+
 it('tells of an alarm without a home until somebody closes it', async () => {
   const { receiveAlarm, follow } = await start()
   receiveAlarm({ ...push(7), additionalData: { ...push(7).additionalData, Details: {} } })
