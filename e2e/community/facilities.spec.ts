@@ -353,7 +353,7 @@ test('the senior club pays with member points, in English too', async ({ page })
   await refuse(page, '**/Construction/*/Points*', { code: 500000 })
   await button(page, /^Book$/).click()
   await answer(page, /Done|Finish/)
-  await settled(page)
+  await expect(button(page, 'Try again')).toBeVisible() // the page tries once more by itself before
   await page.unrouteAll()
   await button(page, 'Try again').click() // not a balance of 0
   await expect(balance(page, 'Member points')).toHaveText(['120 pts', '50 pts', '70 pts'])
