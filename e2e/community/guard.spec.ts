@@ -265,7 +265,7 @@ test("a push leaves another household's list alone, and a tap on it shows its ow
   await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
   await page.getByText('瓦斯濃度過高').click()
   await expect(alarms(page)).toHaveText([/廚房瓦斯偵測\s*異常/])
-  expect(await calls(page, '/v3.42/PrivateBAAlert/Event')).toHaveLength(2) // one to know the alarm by, one for its page
+  expect(await calls(page, '/v3.42/PrivateBAAlert/Event')).toHaveLength(1)
 
   await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'door' })
   await expect(alarms(page)).toHaveText([/廚房瓦斯偵測/, /大門磁簧/])

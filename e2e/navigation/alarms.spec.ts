@@ -368,14 +368,15 @@ test('an alarm opens above the dialog of a page, which comes back afterwards', a
   await expect(placed).toBeVisible()
 })
 
-test('an alarm whose page can not be loaded keeps its notice', async ({ page }) => {
+test('an alarm whose page can not be loaded stays on the home page', async ({ page }) => {
   await startWithPushes(page, 'yijun', '/#/billList/')
   await refuse(page, /BAAlert\/Community\/\d+\/Event\/\d+/)
   await raise(page)
   await notice(page).click()
   await expect(page.getByText('資料取得失敗')).toBeVisible()
   await expect(details(page)).not.toBeInViewport()
-  await expect(notice(page)).toBeVisible()
+  await goBack(page)
+  await expect(page.locator('.alarm-card', { hasText: 'B2 停車場' })).toBeVisible()
 })
 
 test('an alarm can be tapped above a dialog and a web page that open after it', async ({ page }) => {
@@ -392,6 +393,24 @@ test('an alarm can be tapped above a dialog and a web page that open after it', 
   await notice(page).click()
   await expect(details(page)).toBeInViewport()
   await expect(page.locator('dialog[open]')).toHaveCount(0)
+})
+
+test('the back key closes a question and a web page while an alarm has its notice above them', async ({ page }) => {
+  await startWithPushes(page, 'yijun')
+  await raise(page)
+  await expect(notice(page)).toBeVisible()
+  await tab(page, '到府服務').click()
+  const storefront = site(page).getByText('居家清潔')
+  await expect(storefront).toBeVisible()
+  await inApp(page, async () => void (await import('@/shell/dialogs/dialogs')).$confirm('離開？'))
+  const question = page.getByText('離開？')
+  await expect(question).toBeVisible()
+  await page.goBack()
+  await expect(question).toBeHidden()
+  await expect(storefront).toBeVisible()
+  await page.goBack()
+  await expect(storefront).toHaveCount(0)
+  await expect(notice(page)).toBeVisible()
 })
 
 test('an alarm that was raised in the background shows on whichever page is open, once', async ({ page }) => {
@@ -441,16 +460,15 @@ test('a detector that goes off again and again has one notice, and a lesser alar
 test('the alarms of a fire have one notice, which leads to their list', async ({ page }) => {
   await startWithPushes(page, 'yijun', '/#/billList/')
   await act(page, 'raiseCommunityAlert', { level: '4', count: '12' })
-  const notices = page.getByRole('alert')
-  await expect(notices).toHaveText([/晴川苑共 12 則告警/])
   await act(page, 'raiseCommunityAlert', { level: '3' })
-  await expect(notices).toHaveCount(2)
-  await notices.first().getByRole('button').first().click()
+  const notices = page.getByRole('alert')
+  await expect(notices).toHaveText([/晴川苑.*12 樓火警.*B2 停車場火警.*污水池/s])
+  await notices.getByRole('button').first().click()
   await expect(currentPage(page).getByRole('tab', { name: '災難' })).toHaveAttribute('aria-selected', 'true')
   await expect(currentPage(page)).toContainText('12 樓')
-  await expect(notices).toHaveCount(1)
+  await expect(notices).toHaveCount(0)
   await raise(page)
-  await expect(notices).toHaveCount(2)
+  await expect(notices).toHaveCount(1)
   await goBack(page)
   await expect(currentPage(page).locator('h1')).toHaveText('管理費')
 })
@@ -486,25 +504,24 @@ test('each further push about an alarm has a notice, also on the page of that al
   page,
 }) => {
   await startWithPushes(page, 'yijun', '/#/billList/')
-  const answer = page.waitForResponse('**/Community/18030501/Event?*')
   await raise(page)
-  const { Data } = (await (await answer).json()) as { Data: { EventList: { Id: number }[] } }
-  const Id = Data.EventList[0]?.Id
+  const event = await holdRequests(page, '**/Community/18030501/Event/*')
+  const [request] = await Promise.all([page.waitForRequest('**/Community/18030501/Event/*'), notice(page).click()])
+  const Id = request.url().split('/').at(-1)
   async function push(message: string) {
     const additionalData = { FeatureName: 'BA-alert', Id, Details: { ComId: '18030501', TagLevel: 4 } }
     await page.request.post('/sandbox/pushes', { data: { title: '晴川苑', message, additionalData } })
   }
-  const event = await holdRequests(page, `**/Event/${Id}`)
-  await notice(page).click()
-  await expect.poll(event.count).toBe(1)
   await push('已確認起火')
   await expect(notice(page, '已確認起火')).toBeVisible()
   event.release()
   await expect(currentPage(page)).toContainText('設備點位')
   await notice(page, '已確認起火').click()
-  await expect(page.getByRole('alert')).toHaveCount(0)
   await push('請立即疏散')
-  await expect(notice(page, '請立即疏散')).toBeVisible()
+  await expect(page.getByRole('alert')).toHaveText([/請立即疏散.*已確認起火/s])
+  await page.waitForTimeout(500) // to read it
+  await page.getByRole('alert').getByRole('button', { name: '關閉' }).click()
+  await expect(page.getByRole('alert')).toHaveCount(0)
 })
 
 test('an alarm keeps its notice when a sign-in covers the page', async ({ page }) => {

@@ -53,15 +53,13 @@ test('an order in progress keeps the account, and the back key steps out of the 
   await row(page, '刪除帳號').click({ trial: true })
 })
 
-/** Those of the alarms at home cover the first rows. */
-async function closeAlarmNotices(page: Page) {
-  for (const sensor of ['廚房瓦斯偵測', '大門磁簧'])
-    await page.getByRole('alert').filter({ hasText: sensor }).getByRole('button', { name: '關閉' }).click()
-}
+/** That of the alarms at home covers the first rows. */
+const closeAlarmNotice = (page: Page) =>
+  page.getByRole('alert').filter({ hasText: '廚房瓦斯偵測' }).getByRole('button', { name: '關閉' }).click()
 
 test('a guest sets a first password, which counts even if the response was lost', async ({ page }) => {
   await startAs(page, 'shufen', '/#/setting/accountManage')
-  await closeAlarmNotices(page)
+  await closeAlarmNotice(page)
   await row(page, '設定密碼').click()
   await fill(page, '新密碼', 'Sunny5678')
   await fill(page, '確認密碼', 'Sunny5678')
@@ -73,7 +71,7 @@ test('a guest sets a first password, which counts even if the response was lost'
 
 test('a second password is not called set if the first one was', async ({ page }) => {
   await startAs(page, 'shufen', '/#/setting/accountManage')
-  await closeAlarmNotices(page)
+  await closeAlarmNotice(page)
   await row(page, '設定密碼').click()
   await page.route('**/CheckIsGuestMemberByPhone*', (route) => route.abort(), { times: 1 })
   for (const password of ['Sunny5678', 'Rainy5678']) {

@@ -27,16 +27,20 @@ export interface OpenAlarm {
   stage?: number
   /** More alarms are open in the households, or in the communities. */
   hasOthers?: boolean
-  /** Needs no notice: somebody has closed it or opened the alarm's page, or a push tells of the alarm. */
-  isAcknowledged?: boolean
-  /** What a push has said about the alarm, and when */
+  /** When this phone first heard of it, by its own clock. */
+  heardAt: number
+  /** Needs no notice: somebody has answered it or opened a page that shows the alarm, or a push tells of it. */
+  isAnswered?: boolean
+  /** The push, if this is what one has said. */
   push?: PushNotification
-  heardAt?: number
-  /** The host doesn't list the alarm yet. */
-  isMissing?: boolean
-  /** The push says what no page does, such as that people must leave: an earlier one has told of the alarm, or it has no id. */
-  isMessage?: boolean
+  /** The push is about an alarm that was known, or about none: it says more, such as that people must leave. */
+  saysMore?: boolean
+  /** The host has listed the push's alarm. */
+  isListed?: boolean
 }
+
+/** What the host says about an alarm. */
+type ListedAlarm = Omit<OpenAlarm, 'heardAt'>
 
 type EventOf<Kind extends keyof HotAlarms> = NonNullable<NonNullable<HotAlarms[Kind]>['Event']>
 
@@ -47,7 +51,7 @@ const secondOf = (time: string) => Math.floor(timeOf(time) / 1000)
 export const householdKey = (tabletId: Id, { TagName, CreatedTime }: { TagName?: string; CreatedTime: string }) =>
   `${tabletId} ${TagName} ${secondOf(CreatedTime)}`
 
-const householdAlarm = (event: EventOf<'PrivateBAAlert'>): OpenAlarm => ({
+const householdAlarm = (event: EventOf<'PrivateBAAlert'>): ListedAlarm => ({
   key: householdKey(event.TabletId, event),
   comId: String(event.CommunityId),
   tabletId: event.TabletId,
@@ -58,7 +62,7 @@ const householdAlarm = (event: EventOf<'PrivateBAAlert'>): OpenAlarm => ({
   time: event.CreatedTime,
 })
 
-const communityAlarm = (event: EventOf<'PublicBAAlert'>): OpenAlarm => ({
+const communityAlarm = (event: EventOf<'PublicBAAlert'>): ListedAlarm => ({
   key: String(event.Id),
   comId: String(event.CommunityId),
   id: event.Id,
@@ -73,7 +77,7 @@ const communityAlarm = (event: EventOf<'PublicBAAlert'>): OpenAlarm => ({
 /** The worst alarm of the households, and that of the communities. */
 export function worstAlarms(answer: HotAlarms | null) {
   const { PrivateBAAlert: households, PublicBAAlert: communities } = answer ?? {}
-  const alarms: OpenAlarm[] = []
+  const alarms: ListedAlarm[] = []
   // The host may also send an empty event.
   if (households?.Event?.CommunityId)
     alarms.push({ ...householdAlarm(households.Event), hasOthers: households.HasMoreThanOneEvent })
@@ -82,6 +86,9 @@ export function worstAlarms(answer: HotAlarms | null) {
   return alarms
 }
 
+/** Tells households and communities apart. */
+export const homeOf = ({ comId, tabletId }: ListedAlarm) => (tabletId ? `household ${tabletId}` : comId)
+
 /** The same for alarms that read the same, such as those of a detector that goes off again and again. */
 const sourceOf = ({ comId, tabletId, where, what }: OpenAlarm) =>
   JSON.stringify(tabletId ? [String(tabletId), what] : [comId, where, what])
@@ -89,11 +96,11 @@ const sourceOf = ({ comId, tabletId, where, what }: OpenAlarm) =>
 export const isLatestOfSource = (alarm: OpenAlarm, index: number, all: OpenAlarm[]) =>
   all.findIndex((first) => sourceOf(first) === sourceOf(alarm)) === index
 
-/** Adds the latest alarm of each other source to the worst ones. */
-export const withOthers = (worst: OpenAlarm[], others: OpenAlarm[]) =>
+/** Adds the others to the worst ones, the latest first. */
+export const withOthers = (worst: ListedAlarm[], others: ListedAlarm[]) =>
   worst.flatMap((alarm) => {
-    const alike = others.filter(({ tabletId }) => !tabletId === !alarm.tabletId)
-    return [alarm, ...alike.sort((a, b) => timeOf(b.time) - timeOf(a.time))].filter(isLatestOfSource)
+    const alike = others.filter(({ key, tabletId }) => !tabletId === !alarm.tabletId && key !== alarm.key)
+    return [alarm, ...alike.sort((a, b) => timeOf(b.time) - timeOf(a.time))]
   })
 
 /**
@@ -102,7 +109,7 @@ export const withOthers = (worst: OpenAlarm[], others: OpenAlarm[]) =>
  */
 export const forHomePage = (alarms: OpenAlarm[]) =>
   [true, false].flatMap((isHousehold) => {
-    const latest = alarms.filter(({ tabletId }) => Boolean(tabletId) === isHousehold)
+    const latest = alarms.filter(({ tabletId }) => Boolean(tabletId) === isHousehold).filter(isLatestOfSource)
     const disaster = latest.slice(3).find(({ level }) => level === 4)
     return [...latest.slice(0, 3), ...(disaster ? [disaster] : [])].sort((a, b) => b.level - a.level)
   })
@@ -111,14 +118,16 @@ export const forHomePage = (alarms: OpenAlarm[]) =>
 const longestNews = 24 * 3600_000
 
 /** By the phone's clock. */
-const toldAt = ({ time, heardAt = timeOf(time) + clockError() }: OpenAlarm) => heardAt
+const raisedAt = ({ push, time, heardAt }: OpenAlarm) => (push ? heardAt : timeOf(time) + clockError())
 
-export const isRecent = (alarm: OpenAlarm) => !(Date.now() - toldAt(alarm) > longestNews)
+export const isRecent = (alarm: OpenAlarm) => !(Date.now() - raisedAt(alarm) > longestNews)
 
-const urgencyOf = ({ level, isMessage }: OpenAlarm) => (level || 4) + (isMessage ? 0.5 : 0)
+/** At the same level, people's words come first, and then the own household. */
+const urgencyOf = ({ level, saysMore, tabletId }: OpenAlarm) =>
+  (level || 4) + (saysMore ? 0.5 : 0) + (tabletId ? 0.25 : 0)
 
-/** The worst first, and of those the latest news. */
-export const byUrgency = (a: OpenAlarm, b: OpenAlarm) => urgencyOf(b) - urgencyOf(a) || toldAt(b) - toldAt(a)
+/** The worst first, and of those the latest. */
+export const byUrgency = (a: OpenAlarm, b: OpenAlarm) => urgencyOf(b) - urgencyOf(a) || raisedAt(b) - raisedAt(a)
 
 /** Lesser alarms, such as an empty battery, aren't warned of, and the host may leave them out of its counts. */
 export const isUrgent = ({ TagLevel }: { TagLevel: number }) => TagLevel >= 3
@@ -130,92 +139,47 @@ export function pushedAlarm(push: PushNotification): OpenAlarm | null {
   const { ComId, TabletId, TagLevel } = (Details ?? {}) as Partial<Record<string, Id>>
   const level = Number(TagLevel) || 0
   if (level && !isUrgent({ TagLevel: level })) return null
-  const key = joinTexts([TabletId && 'push', id || Math.random()])
+  const key = `push ${Math.random()}`
   const time = foreground ? new Date().toISOString() : '' // a tapped notification may be hours old
   const place = { comId: joinTexts([ComId]), tabletId: TabletId }
   return { key, ...place, id, community: title, what: message, level, time, heardAt: Date.now(), push }
 }
 
-/** The host may hear of an alarm later than the phone. */
-const timeToList = 2 * 60_000
+const isSameEvent = (one: ListedAlarm, other: ListedAlarm) =>
+  !!one.id && String(one.id) === String(other.id) && homeOf(one) === homeOf(other)
 
-const isListed = ({ key }: OpenAlarm, listed: OpenAlarm[]) => listed.some((alarm) => alarm.key === key)
+/** Whether the host lists what the push is about. Its summary gives a household's alarms no id. */
+export const isListedIn = (alarms: ListedAlarm[]) => (push: OpenAlarm) =>
+  alarms.some((alarm) => (push.tabletId ? homeOf(push) === homeOf(alarm) : isSameEvent(push, alarm)))
 
-/** No longer misses an alarm that the host lists now, or would by now. */
-export const withoutListed = (pushes: OpenAlarm[], listed: OpenAlarm[]) =>
-  pushes.map((push) => {
-    const mayBeLate = Date.now() - (push.heardAt ?? 0) < timeToList
-    return { ...push, isMissing: push.isMissing && mayBeLate && !isListed(push, listed) }
+/** Adds what only this phone knows about the alarms that the host lists. The words of a push are better than a second line. */
+export const withKnown = (listed: ListedAlarm[], known: OpenAlarm[], pushes: OpenAlarm[]) =>
+  listed.map((alarm): OpenAlarm => {
+    const { heardAt = Date.now(), isAnswered } = known.find(({ key }) => key === alarm.key) ?? {}
+    return { ...alarm, heardAt, isAnswered: isAnswered || pushes.some((push) => isSameEvent(push, alarm)) }
   })
 
-/** Adds what only this phone knows about the alarms that a host lists. Whoever has acknowledged a later one knows them. */
-export const withKnown = (listed: OpenAlarm[], known: OpenAlarm[], pushes: OpenAlarm[]) =>
-  listed.map((alarm) => {
-    const same = known.find(({ key }) => key === alarm.key)
-    const later = known.find((other) => sourceOf(other) === sourceOf(alarm) && timeOf(other.time) > timeOf(alarm.time))
-    return { ...alarm, isAcknowledged: isListed(alarm, pushes) || (same ?? later)?.isAcknowledged }
+/** An alarm's own push may come after the host's list. */
+const timeToArrive = 10_000
+
+/** Puts a push before the others. */
+export function withPush(push: OpenAlarm, pushes: OpenAlarm[], alarms: OpenAlarm[]) {
+  const known = alarms.filter(({ heardAt }) => push.heardAt - heardAt > timeToArrive)
+  const saysMore = !push.id || [...pushes, ...known].some((other) => isSameEvent(push, other))
+  return [{ ...push, saysMore }, ...pushes]
+}
+
+/** Once an alarm is over, so is the push that told of it. What else people have said stays. */
+export const settled = (pushes: OpenAlarm[], listed: ListedAlarm[]) => {
+  const isOpen = isListedIn(listed)
+  return pushes.map((push) => {
+    const isOver = push.isListed && !push.saysMore && !isOpen(push)
+    return { ...push, isListed: push.isListed || isOpen(push), isAnswered: push.isAnswered || isOver }
   })
-
-/** A detector's report comes at once, unless somebody has tapped it later. What else comes later, people have to say. */
-const longestReport = 60_000
-const isLate = ({ time, heardAt = 0 }: OpenAlarm, alarmTime: string) =>
-  !!time && heardAt - timeOf(alarmTime) - clockError() > longestReport
-
-const isSameAlarm = (a: OpenAlarm, b: OpenAlarm) =>
-  !!a.id && String(a.id) === String(b.id) && !a.tabletId === !b.tabletId
-
-/** Adds a push to those before it. One that comes twice replaces the first, unless that was answered. */
-export function withPush(push: OpenAlarm, pushes: OpenAlarm[], listed: OpenAlarm[]) {
-  const earlier = pushes.filter((other) => isSameAlarm(other, push))
-  const copy = earlier.find((other) => !other.isAcknowledged && other.push?.message === push.push?.message)
-  const key = earlier[0]?.key ?? push.key
-  const known = listed.find((alarm) => alarm.key === key)
-  const hasPage = push.id && (push.comId || push.tabletId)
-  const isMessage = copy ? copy.isMessage : !hasPage || earlier.length > 0 || (!!known && isLate(push, known.time))
-  const others = pushes.filter((other) => other !== copy)
-  return [
-    { ...push, key, isMissing: !known, isMessage },
-    ...others.map((other) => (earlier.includes(other) ? { ...other, isMissing: false } : other)),
-  ]
 }
 
 /** Also of alarms that are over. */
 const MaxCount = 50
-
-/** By which keys a home's latest alarms are listed, and whether they are over, by the ids in their pushes. */
-async function identify({ comId, tabletId }: OpenAlarm) {
-  if (!comId && !tabletId) return []
-  if (!tabletId) {
-    const { EventList } = dataOf(await baAlertCommunityEvent(comId, { Level: [3, 4], MaxCount }))
-    return listOf(EventList).map(({ Id, StageType, CreatedTime: time }) => {
-      return { id: Id, key: String(Id), time, isOver: StageType > 1 }
-    })
-  }
-  const { EventList } = dataOf(await privateBAAlertEvent({ TabletIds: [tabletId], MaxCount }))
-  return listOf(EventList).map((event) => {
-    return { id: event.Id, key: householdKey(tabletId, event), time: event.CreatedTime, isOver: event.IsNormal }
-  })
-}
-
-const homeOf = ({ comId, tabletId }: OpenAlarm) => joinTexts([comId, tabletId])
-
-/** Finds announced alarms at the host, which may not know them yet. What is over needs no notice, but for a message. */
-export async function identifyAll(pushes: OpenAlarm[]) {
-  const open = pushes.filter(({ id, isMissing, isAcknowledged }) => id && (isMissing || !isAcknowledged))
-  const homes = new Map(open.map((push) => [homeOf(push), push]))
-  const lists = await Promise.all(
-    Array.from(homes, async ([home, push]) => [home, await identify(push).catch(() => [])] as const),
-  )
-  const events = new Map(lists)
-  return (push: OpenAlarm): OpenAlarm => {
-    const event = events.get(homeOf(push))?.find(({ id }) => String(id) === String(push.id))
-    if (!event) return push
-    const { key, time, isOver } = event
-    const isMessage = push.isMessage || isLate(push, time)
-    if (!isOver) return { ...push, key, isMessage }
-    return { ...push, key, isMessage, isMissing: false, isAcknowledged: push.isAcknowledged || !isMessage }
-  }
-}
 
 async function readHousehold({ Id, Community, TabletId, TabletNote }: CommunityInfo) {
   const { EventList } = dataOf(await privateBAAlertEvent({ TabletIds: [TabletId], MaxCount }))
@@ -233,10 +197,10 @@ async function readCommunity({ id: CommunityId, community: CommunityName }: Comm
 }
 
 /** Where more alarms are open than the worst ones, reads the latest of each home. If a host refuses, the `known` ones stay. */
-export async function readOthers(worst: OpenAlarm[], communities: CommunityEntry[], known: OpenAlarm[]) {
+export async function readOthers(worst: ListedAlarm[], communities: CommunityEntry[], known: ListedAlarm[]) {
   const kinds = worst.filter(({ hasOthers }) => hasOthers).map(({ tabletId }) => (tabletId ? 'household' : 'community'))
   const households = kinds.includes('household') ? recordsOf(await readCommunityInfo()) : []
-  const read = (alarms: Promise<OpenAlarm[]>, isFromThere: (alarm: OpenAlarm) => boolean) =>
+  const read = (alarms: Promise<ListedAlarm[]>, isFromThere: (alarm: ListedAlarm) => boolean) =>
     askHost(alarms, { yes: (listed) => listed, no: () => known.filter(isFromThere), unknown: rethrow })
   const alarms = await Promise.all([
     ...households.map((household) =>

@@ -4,11 +4,11 @@ import { pushedAlarm } from './alarmRecords'
 
 const path = '/HomePage/Event/HotUnfinished'
 const home = { id: '1', community: '晴川苑', default_community: true }
-const push = (Id: number, Details: object, foreground = true) =>
+const push = (Id: number, Details: object) =>
   pushedAlarm({
     title: '晴川苑',
     message: '瓦斯濃度過高',
-    additionalData: { foreground, FeatureName: 'BA-alert', Id, Details: { ComId: '1', ...Details } },
+    additionalData: { foreground: true, FeatureName: 'BA-alert', Id, Details: { ComId: '1', ...Details } },
   }) ?? undefined
 const fire = { Id: 7, CommunityId: '1', TagMean: '火警', AssetPosition: 'B2' }
 type Answer = { status?: number; body: unknown }
@@ -176,12 +176,11 @@ it.each([
     },
     '瓦斯',
   ],
-])("keeps a push about %s's alarm for two minutes while the host lists only others", async (_, place, listed, name) => {
+])("keeps a push about %s's alarm for ten seconds while the host lists only others", async (_, place, listed, name) => {
   vi.setSystemTime(new Date(2026, 5, 10, 12))
-  const door = { ...fire, Id: 1, TabletId: 3, TagLevel: 3, TagName: '大門', CreatedTime: '2026-06-10 11:59' }
+  const door = { ...fire, Id: 1, TabletId: 4, TagLevel: 3, TagName: '大門', CreatedTime: '2026-06-10 11:59' }
   let answer: Answer = success({ PrivateBAAlert: { Event: door } })
-  const events = [door, { Id: 7, TagName: '瓦斯', CreatedTime: '2026-06-10 12:00' }]
-  const { to } = fakeBackEnd({ [path]: () => answer, '/PrivateBAAlert/Event': () => success({ EventList: events }) })
+  const { to } = fakeBackEnd({ [path]: () => answer })
   const alarms = await start()
   await alarms.expectAlarm(push(7, { ...place, TagLevel: 4 }))
   expect([namesOf(alarms), alarms.isCalm]).toEqual([['大門', '瓦斯濃度過高'], false])
@@ -192,29 +191,12 @@ it.each([
   await alarms.read()
   expect(alarms.isCalm).toBe(true)
 
-  await alarms.expectAlarm(push(7, { ...place, TagLevel: 4 }))
-  await vi.advanceTimersByTimeAsync(20_000)
+  await alarms.expectAlarm(push(8, { ...place, TagLevel: 4 }))
+  await vi.advanceTimersByTimeAsync(9000)
   expect([namesOf(alarms), alarms.outdatedSince]).toEqual([['瓦斯濃度過高'], undefined])
-  await vi.advanceTimersByTimeAsync(3 * 60_000)
+  await vi.advanceTimersByTimeAsync(10_000)
   expect([namesOf(alarms), alarms.isCalm]).toEqual([[], true])
 })
-
-it.each([
-  ['a household', { TabletId: 3 }, { EventList: [{ Id: 8, IsNormal: true }] }],
-  ['a community', {}, { EventList: [{ Id: 8, StageType: 2 }] }],
-])(
-  "tells of %s's alarm after its notification was tapped, until the host calls it closed",
-  async (_, place, closed) => {
-    let answer = down
-    fakeBackEnd({ [path]: () => open(null), '/Event': () => answer })
-    const alarms = await start()
-    await alarms.expectAlarm(push(8, { TagLevel: 4, ...place }, false))
-    expect([namesOf(alarms), alarms.isCalm]).toEqual([['瓦斯濃度過高'], false])
-    answer = success(closed)
-    await alarms.read()
-    expect([namesOf(alarms), alarms.isCalm]).toEqual([[], true])
-  },
-)
 
 it("leaves out a household's alarms for another member, to whom the others are news", async () => {
   const door = { ...fire, Id: 1, TabletId: 3, TagLevel: 3, TagName: '大門', CreatedTime: new Date().toISOString() }

@@ -10,12 +10,13 @@ import { useAppStore } from '../store/appStore'
 import {
   byUrgency,
   forHomePage,
-  identifyAll,
+  homeOf,
   isLatestOfSource,
+  isListedIn,
   isRecent,
   readOthers,
+  settled,
   withKnown,
-  withoutListed,
   withOthers,
   withPush,
   worstAlarms,
@@ -23,13 +24,13 @@ import {
 } from './alarmRecords'
 
 interface Known {
-  /** The latest of each source. */
+  /** What the host lists. */
   alarms: OpenAlarm[]
   /** What pushes have said within a day, the latest first. */
   pushes: OpenAlarm[]
   /** When the host answered last. */
   time?: number
-  /** Who has acknowledged them, and whose household's they are. */
+  /** Who has answered their notices, and whose household's they are. */
   member?: ReturnType<typeof memberId>
 }
 
@@ -38,6 +39,12 @@ const storageKey = 'openAlarms'
 /** How long to wait for an answer before the host is asked again; from then on, every minute. */
 const pauses = [3000, 10_000, 30_000]
 const lastPause = 60_000
+
+/** For how long the host may not list what a push tells of. */
+const timeToList = 10_000
+
+/** What came in later can't have been read when somebody answers a notice. A new one ignores taps for as long. */
+const timeToRead = 400
 
 /**
  * The open alarms of this phone's homes. Whatever covers the screen, or says that all is well, asks `isCalm`. Only a newer
@@ -56,15 +63,22 @@ export const useOpenAlarms = defineStore('openAlarms', () => {
   const isChecked = ref(false)
 
   /** Told of by a push, while the host may not know of them yet. */
-  const unlisted = computed(() => known.value.pushes.filter(({ isMissing }) => isMissing).filter(isLatestOfSource))
+  const unlisted = computed(() => {
+    const { alarms, pushes, time } = known.value
+    const isListed = isListedIn(alarms)
+    const isLate = ({ heardAt }: OpenAlarm) => !!time && time - heardAt > timeToList
+    return pushes
+      .filter((push) => push.time && !push.saysMore && !push.isListed && !isListed(push) && !isLate(push))
+      .filter(isLatestOfSource)
+  })
   const list = computed(() => [...forHomePage(known.value.alarms), ...unlisted.value])
   /** Also those that the home page leaves to other pages. */
   const all = computed(() => [...unlisted.value, ...known.value.alarms])
-  /** What has a notice, the worst first. */
+  /** What has a notice until somebody answers it: what pushes have said, and alarms that no push has told of. */
   const news = computed(() =>
     [...known.value.pushes, ...known.value.alarms]
-      .filter((alarm) => !alarm.isAcknowledged && isRecent(alarm))
-      .filter(({ heardAt = 0 }) => heardAt >= startedAt || isChecked.value)
+      .filter((alarm) => !alarm.isAnswered && isRecent(alarm))
+      .filter(({ heardAt }) => heardAt >= startedAt || isChecked.value)
       .sort(byUrgency),
   )
   const isKnown = computed(() => !mayHaveHomes() || isAnswered.value)
@@ -75,20 +89,24 @@ export const useOpenAlarms = defineStore('openAlarms', () => {
 
   function keep(change: Partial<Known>) {
     const now = { ...known.value, ...change }
-    const isPersonal = [...now.alarms, ...now.pushes].some((alarm) => alarm.tabletId || alarm.isAcknowledged)
+    const isPersonal = [...now.alarms, ...now.pushes].some((alarm) => alarm.tabletId || alarm.isAnswered)
     known.value = { ...now, member: isPersonal ? (memberId() ?? now.member) : undefined }
     $setLocalStorage(storageKey, JSON.stringify(known.value))
   }
 
-  /** Somebody has closed the notice of these. */
-  function closeNotice(isMeant: (alarm: OpenAlarm) => boolean) {
-    const mark = (alarm: OpenAlarm) => (isMeant(alarm) ? { ...alarm, isAcknowledged: true } : alarm)
+  const answer = (isMeant: (alarm: OpenAlarm) => boolean) => {
+    const mark = (alarm: OpenAlarm) => (isMeant(alarm) ? { ...alarm, isAnswered: true } : alarm)
     keep({ alarms: known.value.alarms.map(mark), pushes: known.value.pushes.map(mark) })
   }
 
-  /** Somebody has opened a page that shows these alarms: being on the home page is no sign that they were seen. */
-  const acknowledge = (isShown: (alarm: OpenAlarm) => boolean) =>
-    closeNotice((alarm) => !alarm.isMessage && isShown(alarm))
+  /** Somebody has closed the notice of a home, or tapped it to see its alarms. */
+  function answerNotice(home: string, isTapped: boolean) {
+    const isNew = ({ heardAt }: OpenAlarm) => Math.abs(Date.now() - heardAt) < timeToRead
+    answer((alarm) => homeOf(alarm) === home && !isNew(alarm) && !(isTapped && alarm.saysMore))
+  }
+
+  /** Somebody has opened a page that shows these alarms. It doesn't say what people have added. */
+  const acknowledge = (isShown: (alarm: OpenAlarm) => boolean) => answer((alarm) => !alarm.saysMore && isShown(alarm))
 
   let timer: ReturnType<typeof setTimeout>
   let asked = 0
@@ -112,27 +130,18 @@ export const useOpenAlarms = defineStore('openAlarms', () => {
     }, pause)
     running++
     try {
-      const [{ Data: answer }, identified] = await Promise.all([
-        baAlertHomePageEventHotUnfinished(),
-        identifyAll(known.value.pushes),
-      ])
+      const { Data: answer } = await baAlertHomePageEventHotUnfinished()
       if (number <= newestAnswer) return
       newestAnswer = number
       isUnreachable.value = false
       const worst = worstAlarms(answer)
       const before = known.value.alarms
-      const pushes = known.value.pushes.filter(isRecent).map(identified)
-      keep({
-        alarms: withKnown(withOthers(worst, before), before, pushes),
-        pushes: withoutListed(pushes, worst),
-        time: Date.now(),
-      })
+      const pushes = known.value.pushes.filter(isRecent)
+      keep({ alarms: withKnown(withOthers(worst, before), before, pushes), pushes, time: Date.now() })
       const others = await readOthers(worst, store.comInfo ?? [], before)
       if (number !== newestAnswer) return
-      keep({
-        alarms: withKnown(withOthers(worst, others), known.value.alarms, known.value.pushes),
-        pushes: withoutListed(known.value.pushes, [...worst, ...others]),
-      })
+      const alarms = withKnown(withOthers(worst, others), known.value.alarms, known.value.pushes)
+      keep({ alarms, pushes: number < awaited ? known.value.pushes : settled(known.value.pushes, alarms) })
       if (number < awaited) return
       isAnswered.value = isChecked.value = true
       if (number !== asked || unlisted.value.length) return
@@ -148,9 +157,9 @@ export const useOpenAlarms = defineStore('openAlarms', () => {
   const read = () => request(pauses)
 
   /** After a push about an alarm: nothing is calm until the host has answered. In a fire, many come at once. */
-  async function expectAlarm(alarm?: OpenAlarm) {
+  async function expectAlarm(push?: OpenAlarm) {
     const { alarms } = known.value
-    const pushes = alarm ? withPush(alarm, known.value.pushes, alarms) : known.value.pushes
+    const pushes = push ? withPush(push, known.value.pushes, alarms) : known.value.pushes
     keep({ alarms: withKnown(alarms, alarms, pushes), pushes })
     awaited = asked + 1
     isAnswered.value = false
@@ -167,10 +176,9 @@ export const useOpenAlarms = defineStore('openAlarms', () => {
     const isSamePerson = !member || [null, member].includes(memberId())
     const isOurs = ({ comId, tabletId }: OpenAlarm) =>
       (!comId || (homes?.includes(comId) ?? mayHaveHomes())) && (isSamePerson || !tabletId)
-    const isKnown = ({ isAcknowledged }: OpenAlarm) => isSamePerson && isAcknowledged
     keep({
-      alarms: alarms.filter(isOurs).map((alarm) => ({ ...alarm, isAcknowledged: isKnown(alarm) })),
-      pushes: pushes.filter((push) => isOurs(push) && (isSamePerson || !push.isAcknowledged)),
+      alarms: alarms.filter(isOurs).map((alarm) => ({ ...alarm, isAnswered: isSamePerson && alarm.isAnswered })),
+      pushes: pushes.filter((push) => isOurs(push) && (isSamePerson || !push.isAnswered)),
     })
     newestAnswer = ++asked // ignores what was asked before
   }
@@ -202,7 +210,7 @@ export const useOpenAlarms = defineStore('openAlarms', () => {
     read,
     expectAlarm,
     acknowledge,
-    closeNotice,
+    answerNotice,
     follow,
   }
 })

@@ -32,25 +32,22 @@ function closeButton(onTap: () => void) {
   return button
 }
 
+const contentOf = ({ title, subtitle, message, icon, time }: Notice) => [
+  ...(icon ? [element('img', { src: icon, alt: '' })] : []),
+  element('strong', {}, title),
+  ...(subtitle ? [element('span', {}, subtitle)] : []),
+  element('span', {}, message),
+  ...(time ? [element('small', {}, time)] : []),
+]
+
 /** Draws a banner; an alarm's can be closed. */
-function draw(
-  { title, subtitle, message, icon, time }: Notice,
-  isAlarm: boolean,
-  onAnswer: (isTapped: boolean) => void,
-) {
-  const content = [
-    ...(icon ? [element('img', { src: icon, alt: '' })] : []),
-    element('strong', {}, title),
-    ...(subtitle ? [element('span', {}, subtitle)] : []),
-    element('span', {}, message),
-    ...(time ? [element('small', {}, time)] : []),
-  ]
+function draw(notice: Notice, isAlarm: boolean, onAnswer: (isTapped: boolean) => void) {
   const onTap = (isTapped: boolean) => () => {
     if (!isAlarm && isSpinnerShown()) return // it would leave the page before the outcome shows
     onAnswer(isTapped)
   }
   return element('div', { class: 'device-notice', role: isAlarm ? 'alert' : 'status' }, [
-    element('button', { type: 'button' }, content, onTap(true)),
+    element('button', { type: 'button' }, contentOf(notice), onTap(true)),
     ...(isAlarm ? [closeButton(onTap(false))] : []),
   ])
 }
@@ -132,25 +129,30 @@ export function dismissNotices() {
   for (const end of endings) end(false)
 }
 
-const alarms = new Map<string, HTMLElement>()
+const alarms = new Map<string, { banner: HTMLElement; text: string }>()
 
 /** Shows these alarms at once and until they are left out, in their order and above the other notices. */
 export function showAlarms(notices: Map<string, Notice>, onAnswer: (key: string, isTapped: boolean) => void) {
-  for (const [key, banner] of alarms)
+  for (const [key, { banner }] of alarms)
     if (!notices.has(key)) {
       alarms.delete(key)
       remove(banner)
     }
   let last: HTMLElement | undefined
   for (const [key, notice] of notices) {
-    const banner = alarms.get(key) ?? draw(notice, true, (isTapped) => onAnswer(key, isTapped))
-    if (!alarms.has(key)) {
+    const text = JSON.stringify(notice)
+    const known = alarms.get(key)
+    const banner = known?.banner ?? draw(notice, true, (isTapped) => onAnswer(key, isTapped))
+    if (!known) {
       if (last) last.after(banner)
       else board.prepend(banner)
       if (board.scrollTop) delete board.dataset.open // somebody has read on: the worst one is at the top
-      openBoard()
+    } else if (known.text !== text) {
+      // Drawn anew, it would ignore taps for a moment, again and again while alarms come in.
+      banner.querySelector('button')?.replaceChildren(...contentOf(notice))
     }
-    alarms.set(key, banner)
+    if (known?.text !== text) openBoard()
+    alarms.set(key, { banner, text })
     last = banner
   }
 }

@@ -1,3 +1,4 @@
+import { App } from '@capacitor/app'
 import { Capacitor, registerPlugin, WebPlugin } from '@capacitor/core'
 import type { FirebaseMessagingPlugin, Notification } from '@capacitor-firebase/messaging'
 import { Badge } from '@capawesome/capacitor-badge'
@@ -91,6 +92,8 @@ class PushPhone extends WebPlugin {
   }
 
   private async receive(notification: Notification) {
+    // The phone has shown it, and the host lists what is still open. Below the phone's camera, the app is hidden but active.
+    if (document.hidden && isAboutAlarm(notification) && !(await App.getState()).isActive) return
     await whenOpen()
     const id = idOf(notification)
     if (id && this.received.has(id)) return

@@ -1,11 +1,10 @@
 import { joinTexts } from '@/base/data'
-import { formatDate } from '@/base/dates'
-import type { OpenAlarm } from '@/backend/live/alarmRecords'
+import { formatDate, shortDate } from '@/base/dates'
+import { homeOf, type OpenAlarm } from '@/backend/live/alarmRecords'
 import { useOpenAlarms } from '@/backend/live/openAlarms'
 import { useAppStore } from '@/backend/store/appStore'
 import { showAlarms } from '@/device/dialogs/notice'
 import type { PushNotification } from '@/device/push/push'
-import { t } from '../texts'
 import { pushAction } from './routing'
 
 /** When nothing can open, not even an alarm. */
@@ -17,39 +16,41 @@ export const alarmIcon = (level?: number) =>
 const titleOf = ({ push, community = '' }: OpenAlarm) => push?.title ?? community
 
 /** The words of the push, if there was one. */
-const textOf = ({ push, where, what }: OpenAlarm) =>
-  push ? joinTexts([push.subtitle, push.message], '\n') : joinTexts([where, what], ' · ')
+const textOf = ({ push, tabletId, where, what }: OpenAlarm) =>
+  push ? joinTexts([push.subtitle, push.message], '\n') : joinTexts([tabletId ? '' : where, what], ' · ')
 
-/**
- * In a fire, dozens of detectors go off: a home's alarms that are equally bad share a notice, the latest first. Their page
- * lists them. What it doesn't say has a notice of its own.
- */
-function newsByNotice() {
-  const groups = new Map<string, OpenAlarm[]>()
-  for (const alarm of useOpenAlarms().news) {
-    const { comId, tabletId, level, push, isMessage } = alarm
-    const mayBePushed = tabletId && !push // until the host says which of a household's alarms a push is about
-    const kind = isMessage ? textOf(alarm) : mayBePushed && 'listed'
-    const group = joinTexts([comId, tabletId, level, titleOf(alarm), kind || ''])
-    groups.set(group, [...(groups.get(group) ?? []), alarm])
-  }
-  return [...groups].map(([group, alarms]) => {
-    const texts = [...new Set(alarms.map(textOf))] // a detector may go off again and again
-    return { key: joinTexts([group, ...texts]), alarms, texts }
-  })
+/** Which of a community's households: pushes don't say it, but the host does. */
+const householdOf = (alarm: OpenAlarm) =>
+  alarm.tabletId
+    ? useOpenAlarms().all.find((other) => homeOf(other) === homeOf(alarm) && other.where)?.where
+    : undefined
+
+/** Such as "14:05", or "01/04 14:05" from the next day on. */
+const timeText = ({ time }: OpenAlarm) =>
+  joinTexts([shortDate(time) === shortDate(Date.now()) ? '' : shortDate(time), formatDate(time, 'HH:mm')])
+
+/** In a fire, dozens of detectors go off, and people say what to do: all that is new about a home has one notice. */
+function newsByHome() {
+  const homes = new Map<string, OpenAlarm[]>()
+  for (const alarm of useOpenAlarms().news) homes.set(homeOf(alarm), [...(homes.get(homeOf(alarm)) ?? []), alarm])
+  return homes
 }
 
-type News = ReturnType<typeof newsByNotice>[number]
-
-const longestList = 4
-
-const noticeOf = ({ alarms: [latest], texts }: News) => ({
-  title: latest ? titleOf(latest) : '',
-  subtitle: texts.length > 1 ? t('OpenAlarms.Count', { count: texts.length }) : undefined,
-  message: joinTexts([...texts.slice(0, longestList), texts[longestList] && '…'], '\n'),
-  icon: alarmIcon(latest?.level),
-  time: formatDate(latest?.time, 'HH:mm'),
-})
+/** The worst first, and of those the latest. A detector that goes off again and again has one line. */
+function noticeOf(alarms: OpenAlarm[]) {
+  const [first] = alarms
+  const title = first ? titleOf(first) : ''
+  const lines = new Map<string, string>()
+  for (const alarm of alarms) {
+    const text = joinTexts([titleOf(alarm) === title ? '' : titleOf(alarm), textOf(alarm)], '\n')
+    if (!lines.has(text)) lines.set(text, timeText(alarm))
+  }
+  const notice = { title, subtitle: first && householdOf(first), icon: alarmIcon(first?.level) }
+  if (lines.size > 1)
+    return { ...notice, message: Array.from(lines, ([text, time]) => joinTexts([time, text])).join('\n') }
+  const [[message, time] = ['', '']] = lines
+  return { ...notice, message, time }
+}
 
 /** The push of an alarm, which may never have come. */
 const pushOf = ({ push, id, comId, tabletId, level }: OpenAlarm): PushNotification => ({
@@ -63,31 +64,21 @@ const pushOf = ({ push, id, comId, tabletId, level }: OpenAlarm): PushNotificati
   },
 })
 
-const closeNotice = (alarms: OpenAlarm[]) => useOpenAlarms().closeNotice((alarm) => alarms.includes(alarm))
-
-/** The notice stays until the page of the alarm, or the list of several, has loaded. A message has been read. */
-function openAlarms(alarms: OpenAlarm[], trigger: 'enter' | 'tipClick') {
-  const [latest] = alarms
-  if (!latest || isBusy()) return
-  const hasPage = new Set(alarms.map(textOf)).size === 1
-  if (latest.isMessage) closeNotice(alarms)
-  void pushAction(pushOf(hasPage ? latest : { ...latest, id: undefined }), trigger)
+/** A tap opens the page of the alarm, or the list of several. What people have added stays: no page says it. */
+function answer(home: string, isTapped: boolean) {
+  const alarms = newsByHome().get(home) ?? []
+  const [first] = alarms
+  if (!first || (isTapped && isBusy())) return
+  useOpenAlarms().answerNotice(home, isTapped)
+  const isOne = new Set(alarms.map(({ id, key }) => String(id ?? key))).size === 1
+  if (isTapped) void pushAction(pushOf(isOne ? first : { ...first, id: undefined }), 'tipClick')
 }
 
-function answer(answered: string, isTapped: boolean) {
-  const { alarms = [] } = newsByNotice().find(({ key }) => key === answered) ?? {}
-  if (isTapped) openAlarms(alarms, 'tipClick')
-  else closeNotice(alarms)
-}
-
-export const showNewAlarms = () => showAlarms(new Map(newsByNotice().map((news) => [news.key, noticeOf(news)])), answer)
+export const showNewAlarms = () =>
+  showAlarms(new Map([...newsByHome()].map(([home, alarms]) => [home, noticeOf(alarms)])), answer)
 
 export function receiveAlarm(alarm: OpenAlarm, isTapped: boolean) {
-  const store = useOpenAlarms()
-  void store.expectAlarm(alarm)
-  if (isTapped)
-    openAlarms(
-      store.news.filter(({ push }) => push === alarm.push),
-      'enter',
-    )
+  const opens = isTapped && !isBusy()
+  void useOpenAlarms().expectAlarm({ ...alarm, isAnswered: opens })
+  if (opens) void pushAction(pushOf(alarm), 'enter')
 }

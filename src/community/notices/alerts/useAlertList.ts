@@ -66,8 +66,8 @@ export function useAlertList(comId: string, tagLevel?: string) {
     },
   )
   // Whoever opens a tab sees its alarms. One that comes in later may lie out of sight, and has a notice.
-  const isInTab = ({ comId: home, tabletId, level }: OpenAlarm) =>
-    !tabletId && home === comId && levelsByTab[tab.value].includes(level || 4)
+  const isInTab = ({ tabletId, id }: OpenAlarm) =>
+    !tabletId && lists[tab.value].items.some(({ Id }) => String(Id) === String(id))
   const isTabShown = () => !lists[tab.value].waiting && !lists[tab.value].failure && tab.value
   watch(isTabShown, (isShown) => isShown && openAlarms.acknowledge(isInTab))
 

@@ -15,7 +15,7 @@ vi.mock('@/shell/router/screens')
 
 const household = { comId: '1', tabletId: 3, tabletNote: '', name: 'A 棟 3 樓' }
 const alarm = (id: number, level: number, IsNormal = false) => {
-  return { ...announcedAlarm({ key: '', comId: '1', id, what: String(id), level, time: '' }), IsNormal }
+  return { ...announcedAlarm({ key: '', comId: '1', id, what: String(id), level, time: '', heardAt: 0 }), IsNormal }
 }
 const [door, battery] = [alarm(1, 3), alarm(2, 1)]
 

@@ -8,7 +8,7 @@ vi.mock('@/shell/page/usePageEvents', () => ({ usePageEvents: () => ({ isInFront
 vi.mock('@/shell/router/views')
 enableAutoUnmount(afterEach)
 
-const alarm = { key: '1', comId: 'c1', community: '晴川苑', level: 4, time: '', hasOthers: true }
+const alarm = { key: '1', comId: 'c1', community: '晴川苑', level: 4, time: '', heardAt: 0, hasOthers: true }
 const household = { ...alarm, tabletId: 3 }
 const community = { ...alarm, id: 7 }
 const show = (alarm: OpenAlarm) => mount(AlarmCards, { props: { alarms: [alarm] } })
