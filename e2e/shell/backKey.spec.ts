@@ -81,6 +81,28 @@ for (const view of ['main', 'serviceScreen'] as const)
     await tab(page, '首頁').tap()
   })
 
+test('the back key belongs to a sheet or popup that was opened again while it slid out', async ({ page }) => {
+  await startAs(page, 'visitor', '/#/guideline/Button')
+  for (const name of ['底部面板與兩個按鈕', '全螢幕視窗']) {
+    await page.getByRole('button', { name }).click()
+    await expect(page.getByRole('dialog')).toBeVisible()
+    await inApp(
+      page,
+      async (name) => {
+        const { onBackPage } = await import('@/shell/router/backKey')
+        const opener = [...document.querySelectorAll('button')].find(({ textContent }) => textContent.trim() === name)
+        for (const press of [onBackPage, () => opener?.click(), onBackPage]) {
+          press()
+          await new Promise((resolve) => setTimeout(resolve))
+        }
+      },
+      name,
+    )
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+    await page.getByRole('heading', { name: 'Button 按鈕' }).tap() // nothing covers it
+  }
+})
+
 test('a login screen opened from a sheet covers it, and a page that is left takes its sheet along', async ({
   page,
 }) => {

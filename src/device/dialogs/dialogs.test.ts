@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { deviceAlert, deviceConfirm, showPrompt } from './dialogs'
-import { leaveQuestions } from './modal'
+import { leaveQuestions, putDialogsAside } from './modal'
 import { onBackKey } from '../lifeCycle'
 import { hideSpinner, showSpinner } from './spinner'
 
@@ -91,6 +91,19 @@ it('leaves an alert open when the app closes the questions, since it has to be r
   await shown(1)
   tap('OK')
   await alert
+})
+
+it('keeps a question that a web page has come below, although the browser tells late that it was closed', async () => {
+  const answered = question('Leave?')
+  await shown(1)
+  const showAgain = putDialogsAside()
+  await shown(0)
+  showAgain()
+  await shown(1)
+  openDialogs()[0]?.dispatchEvent(new Event('close'))
+  expect(openDialogs()).toHaveLength(1)
+  tap('Yes')
+  expect(await answered).toBe(1)
 })
 
 it('tells an empty text from a cancelled prompt', async () => {

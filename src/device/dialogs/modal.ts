@@ -13,9 +13,11 @@ function show(modal: HTMLDialogElement) {
   document.querySelectorAll<HTMLElement>('.device-notices').forEach(placeOnTop)
 }
 
-/** While it may have just come under a finger, see `no-taps`. */
-const ignoresTaps = ({ lastElementChild }: HTMLElement) =>
-  !!lastElementChild && getComputedStyle(lastElementChild).pointerEvents === 'none'
+/** While it may have just come under a finger, see `no-taps`. Notices and toasts lie in it too. */
+function ignoresTaps({ children }: HTMLElement) {
+  const content = [...children].filter((child) => !child.hasAttribute('popover')).at(-1)
+  return !!content && getComputedStyle(content).pointerEvents === 'none'
+}
 
 /**
  * Opens a <dialog> as a modal. The back key and Escape call `onBack` instead of closing it, but not while it ignores taps:
@@ -41,6 +43,7 @@ export function openModal(modal: HTMLDialogElement, onBack: () => void): (keep?:
   modal.addEventListener(
     'close',
     () => {
+      if (modal.open) return // told late: it has been shown again meanwhile
       show(modal)
       onBack()
     },

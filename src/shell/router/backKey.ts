@@ -2,7 +2,7 @@ import { f7 } from 'framework7-vue'
 import { onScopeDispose } from 'vue'
 import { useAppStore } from '@/backend/store/appStore'
 import { exitApp, moveToBackground, onBackKey } from '@/device/lifeCycle'
-import { inPage, topModal } from '@/ui/modals/modalStack'
+import { comesBack, inPage, topModal } from '@/ui/modals/modalStack'
 import { frontView } from './frontView'
 import { backIn } from './screens'
 import { onPageMounted } from '../page/usePageEvents'
@@ -51,7 +51,8 @@ function stepBack() {
 
 function closeModal(modal: HTMLElement) {
   if (modal.dataset.backKey === 'own') return // must stay open, or listens to the key itself
-  if (modal.matches(inPage)) return modal.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }))
+  if (modal.matches(`${inPage}, ${comesBack}`))
+    return modal.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }))
   if (modal.matches('.sheet-modal')) return f7.sheet.close(modal)
   const closeButton = modal.querySelector<HTMLElement>('.closes-popup') // may ask for confirmation
   return closeButton ? closeButton.click() : f7.popup.close(modal)

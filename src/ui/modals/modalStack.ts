@@ -75,9 +75,12 @@ export const topLayer = () =>
 /** What is open inside a page: a `DropPanel`, or the bubble of a `ToolTip`. Escape closes it. */
 export const inPage = '.drop-panel.modal-in, [role=tooltip]:not(.hidden)'
 
+/** Was opened again while it slid out, and opens once it is out. */
+export const comesBack = '[data-comes-back]'
+
 /** The topmost sheet or popup, unless a screen covers it; else what is open inside the page. */
 export function topModal(page?: Element | null) {
-  const top = topOf(allModals)
+  const top = document.querySelector<HTMLElement>(comesBack) ?? topOf(allModals)
   return top?.matches(sheetsAndPopups) ? top : page?.querySelector<HTMLElement>(inPage)
 }
 

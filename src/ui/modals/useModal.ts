@@ -71,12 +71,14 @@ export function useModal(opened: Ref<boolean>, title: Readonly<ShallowRef<HTMLEl
     else if (modal) scrollBack = keepScrollPlaces(modal)
   }
 
+  const isWanted = computed(() => opened.value && mayOpen.value && !isCovered.value)
   const scopes = scopeAttributes()
   const props = computed(() => ({
     ...scopes,
     ...focus.attributes,
     'data-keeps-place': keepsPlace.value || undefined,
-    opened: opened.value && mayOpen.value && !isCovered.value && !isSlidingOut.value,
+    'data-comes-back': (isWanted.value && isSlidingOut.value) || undefined, // for the back key
+    opened: isWanted.value && !isSlidingOut.value,
   }))
   return {
     titleId: focus.titleId,
