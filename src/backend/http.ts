@@ -77,6 +77,8 @@ const isLost = (failure: unknown) =>
 export const errorCode = (failure: unknown) =>
   failure instanceof ApiFailure ? (failure.data.ErrorMessage?.Code ?? null) : null
 
+export const isNotFound = (failure: unknown) => Math.floor((errorCode(failure) ?? 0) / 1000) === 404
+
 /** Whether the host refuses the caller's token. With HTTP 200, a 401000 is about what was asked. */
 export const isTokenRefused = (failure: unknown) =>
   failure instanceof ApiFailure && failure.status !== 200 && errorCode(failure) === 401000

@@ -21,7 +21,7 @@ it.each<[string, { age: number; status: number }, string | undefined]>([
   ['that has not started yesterday', { age: 25 * hour, status: 1 }, undefined],
   ['that has started', { age: hour, status: 3 }, 'running'],
   ['that has started and ended', { age: minute, status: 6 }, 'finished'],
-  ['that could not start', { age: minute, status: 7 }, undefined],
+  ['that could not start', { age: minute, status: 7 }, 'notStarted'],
 ])('knows a charge %s, although the server does not list it', async (_, { age, status }, expected) => {
   useChargeStart().start = { OrderId: 7, ConnectorSn: 'A1', sentAt: Date.now() - age }
   detail.mockResolvedValue(responseWith({ Status: status }) as never)

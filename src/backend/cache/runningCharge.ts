@@ -3,7 +3,7 @@ import { watch } from 'vue'
 import { phoneTimeOf } from '@/base/dates'
 import { parseRecord, storePlain } from '@/base/storage'
 import { evChargingActiveObjects, getEvChargingOrders, getEvChargingOrdersById } from '../endpoints/charging'
-import { askHost, dataOf, listFrom, rethrow, type Id } from '../http'
+import { askHost, dataOf, isNotFound, listFrom, rethrow, type Id } from '../http'
 import { memberRef } from '../store/state'
 import { day } from './sent'
 
@@ -25,15 +25,19 @@ export const useChargeStart = defineStore('chargeStart', () => {
 })
 
 /** `Status` of an order: 3 charging, 4 stopping, 5 stopped but still plugged in. Higher ones have ended without a record. */
-const [charging, finished] = [3, 6]
+const [charging, finished, givenUp] = [3, 6, 7]
+
+/** A charger takes a minute or two to start. After this time, the server knows the order if there is one. */
+const longestStart = 5 * 60_000
 
 /** What is known of a charge that the server doesn't list. */
-export type Unlisted = 'unconfirmed' | 'running' | 'finished'
+export type Unlisted = 'unconfirmed' | 'notStarted' | 'running' | 'finished'
 
 function judge(status: number, isExpected: boolean): Unlisted | undefined {
   if (status < charging) return isExpected ? 'unconfirmed' : undefined
   if (status < finished) return 'running'
-  return status === finished ? 'finished' : undefined
+  if (status === finished) return 'finished'
+  return isExpected ? 'notStarted' : undefined
 }
 
 /** Finds the record of a charge whose start had no answer: the last one at its charger, if that has ended since. */
@@ -53,14 +57,15 @@ export async function readCharge(shown?: Id) {
   const active = (await evChargingActiveObjects()).Data ?? {}
   if (active.Order) return { active }
   const { start } = useChargeStart()
-  const expected = start && Date.now() - start.sentAt < day ? start : undefined
+  const age = Date.now() - (start?.sentAt ?? 0)
+  const expected = age < day ? start : undefined
   const OrderId = shown ?? expected?.OrderId ?? (expected && (await findRecord(expected)))
   const status =
     OrderId === undefined
       ? 0
       : await askHost(getEvChargingOrdersById(OrderId).then(dataOf), {
           yes: ({ Status }) => Status,
-          no: () => 0,
+          no: (refusal) => (isNotFound(refusal) && age > longestStart ? givenUp : 0),
           unknown: rethrow,
         })
   return { active, OrderId, unlisted: judge(status, expected !== undefined) }

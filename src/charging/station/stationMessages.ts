@@ -21,6 +21,8 @@ const isCharging: Message = {
 }
 export const alreadyCharging: Message = { ...isCharging, button: 'ChargingStation.Confirm1' }
 
+export const notStarted: Message = { title: 'ChargingStation.NotStarted', text: 'ChargingStation.NotStartedText' }
+
 /** Why a member can't scan in this state. */
 export const scanRefusals: Partial<Record<ChargeState, Message>> = {
   charging: alreadyCharging,

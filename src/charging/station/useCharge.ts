@@ -13,6 +13,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { $errorAlert } from '@/shell/dialogs/dialogs'
 import { onReloadPages, useLatestRequest } from '@/shell/page/useLoad'
 import { chargeStates, nextState, type ChargeState } from './chargeState'
+import { notStarted, tell } from './stationMessages'
 
 const clockInterval = 15_000
 /** How often a charge is read that was started and that the server doesn't list yet. */
@@ -86,8 +87,8 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
     connection.value = { ...known, connectorSn, tabletId, chargerType: Charge?.ChargerType ?? known?.chargerType }
   }
 
-  /** With `opensRecord: false`, the record of a charge that has ended doesn't open: the member wants to start the next. */
-  function fetchChargingStatus({ keepsConnection = false, opensRecord = true } = {}) {
+  /** With `tellsEnd: false`, nothing shows how the last charge has ended: the member wants to start the next. */
+  function fetchChargingStatus({ keepsConnection = false, tellsEnd = true } = {}) {
     if (!store.loginStatus) {
       request.cancel()
       isRead.value = true
@@ -104,8 +105,10 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
       const goesOn = unlisted === 'unconfirmed' || unlisted === 'running'
       if (!goesOn) start.value = undefined
       order.value = active.Order ?? (goesOn ? { ...shown, OrderId } : undefined)
-      apply({ type: 'read', active, unlisted, keepsConnection, now: Date.now() })
-      if (unlisted === 'finished' && OrderId !== undefined && opensRecord) onFinished(OrderId)
+      const state = apply({ type: 'read', active, unlisted, keepsConnection, now: Date.now() })
+      if (!tellsEnd) return
+      if (unlisted === 'finished' && OrderId !== undefined) onFinished(OrderId)
+      if (unlisted === 'notStarted' && state === 'idle') void tell(notStarted)
     })
   }
 
@@ -127,7 +130,7 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
   /** For a decision that needs the present state: rejects if that can't be read. */
   async function readNow() {
     isFailing.value = true // the caller reports it
-    await fetchChargingStatus({ keepsConnection: true, opensRecord: false })
+    await fetchChargingStatus({ keepsConnection: true, tellsEnd: false })
     if (request.error.value) rethrow(request.error.value)
   }
 

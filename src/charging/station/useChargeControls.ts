@@ -1,6 +1,6 @@
 import { $firebaseLogEvent } from '@/base/analytics'
 import { evChargingOrdersStop, patchEvChargingSchedules, postEvChargingOrders } from '@/backend/endpoints/charging'
-import { LostWrite } from '@/backend/http'
+import { isRefusal, LostWrite } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $confirm } from '@/shell/dialogs/dialogs'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
@@ -52,8 +52,9 @@ export function useChargeControls({ charge, connecting, lists, navigation }: Sta
       try {
         await whileWaiting(start())
       } catch (error) {
-        connecting.resumeReadyLoop()
-        throw error
+        const answer = connecting.resumeReadyLoop()
+        const hasSaidWhy = isRefusal(error) && (await whileWaiting(answer))
+        if (!hasSaidWhy) throw error
       }
     },
     { errors: { unknown: () => reloadToCheck(t('ChargingStation.StartUnconfirmed')) } },

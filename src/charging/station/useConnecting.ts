@@ -62,8 +62,8 @@ export function useConnecting({ charge, lists, isActive, whenLoaded, goRecord, t
   }
 
   /**
-   * Asks once, and then every few seconds. Resolves after the first answer. A new connection ends with any failure, an
-   * existing one only with a refusal.
+   * Asks once, and then every few seconds. Resolves after the first answer, to whether the connector has refused and the
+   * member was told why. A new connection ends with any failure, an existing one only with a refusal.
    */
   async function checkConnectorReadyLoop(connection: Connection, { isNew = false } = {}) {
     stopReadyLoop()
@@ -75,37 +75,39 @@ export function useConnecting({ charge, lists, isActive, whenLoaded, goRecord, t
       try {
         const { connectorSn, tabletId } = connection
         const { Pricing, IsPreparing } = dataOf(await evChargingConnectorsReady(connectorSn, { TabletId: tabletId }))
-        if (own !== asking) return
+        if (own !== asking) return false
         charge.connection.value = { ...connection, pricing: Pricing }
         charge.apply({ type: 'connectorAnswered', isPreparing: IsPreparing })
         hasFailed = false
       } catch (error) {
-        if (own !== asking) return
+        if (own !== asking) return false
         if (isFirst || isRefusal(error)) {
           stopReadyLoop()
           void showRefusal(error, connection)
           // The connection has ended, perhaps because the charge was started on another phone.
           if (!isFirst && charge.status.value !== 'expired') void charge.fetchChargingStatus()
-          return
+          return true
         }
         if (!hasFailed) void $errorAlert()
         hasFailed = true
       }
       timer = setTimeout(() => void ask(false), askEvery)
+      return false
     }
-    await ask(isNew)
+    return ask(isNew)
   }
 
   const connectNew = (connection: Connection) => whileWaiting(checkConnectorReadyLoop(connection, { isNew: true }))
 
   /** Goes on after an interruption, such as a lost network, and after a schedule has been cancelled. */
-  function resumeReadyLoop() {
+  async function resumeReadyLoop() {
     const { connection, status } = charge
-    if (!isActive.value || isAsking.value || !connection.value || !chargeStates[status.value].asksConnector) return
-    void checkConnectorReadyLoop(connection.value)
+    if (!isActive.value || isAsking.value || !connection.value || !chargeStates[status.value].asksConnector)
+      return false
+    return checkConnectorReadyLoop(connection.value)
   }
   watch([charge.status, isActive], ([status, active]) => {
-    if (active && chargeStates[status].asksConnector) resumeReadyLoop()
+    if (active && chargeStates[status].asksConnector) void resumeReadyLoop()
     else stopReadyLoop()
   })
 

@@ -121,6 +121,20 @@ it('drops an answer of the connector that comes after the connection was cancell
   expect(charge.status.value).toBe('idle')
 })
 
+it('tells only the reason of the charger when it refuses to start, as it charges another car', async () => {
+  api.evChargingConnectorsReady.mockResolvedValue(answer({ IsPreparing: true, Pricing: {} }))
+  const { charge, controls } = await enter({ connectorSn: 'A1' })
+  api.postEvChargingOrders.mockRejectedValue(refusal(400029))
+  await controls.handleClickStartCharge()
+  expect([charge.status.value, vi.mocked($errorAlert).mock.calls.length]).toEqual(['plugged', 1])
+  api.evChargingConnectorsReady.mockRejectedValue(refusal(400029))
+  await controls.handleClickStartCharge()
+  expect(alertAndWait).toHaveBeenCalledExactlyOnceWith(
+    expect.objectContaining({ alertTitle: '這個充電樁正在充電中囉！' }),
+  )
+  expect([charge.status.value, vi.mocked($errorAlert).mock.calls.length]).toEqual(['idle', 1])
+})
+
 it('offers no start once the server has accepted one, though nothing more can be read', async () => {
   api.evChargingConnectorsReady.mockResolvedValue(answer({ IsPreparing: true, Pricing: {} }))
   const { charge, controls } = await enter({ connectorSn: 'A1' })
@@ -154,12 +168,8 @@ it('keeps a charge that the server lists late and drops early, until it has fini
   expect(page.open).toHaveBeenCalledExactlyOnceWith('chargingRecordInfo', { id: 9 })
 })
 
-it.each([
-  ['does not know', () => api.getEvChargingOrdersById.mockRejectedValue(refusal(404000))],
-  ['never begins', () => api.getEvChargingOrdersById.mockResolvedValue(answer({ Status: 1 }))],
-])('claims nothing about a charge whose start the server accepts and that it %s', async (_, answerForOrder) => {
+it('claims nothing about a charge whose start the server accepts and that it never begins', async () => {
   api.evChargingConnectorsReady.mockResolvedValue(answer({ IsPreparing: true, Pricing: {} }))
-  answerForOrder()
   const { charge, controls } = await enter({ connectorSn: 'A1' })
   await controls.handleClickStartCharge()
   await vi.advanceTimersByTimeAsync(60_000)
@@ -175,6 +185,23 @@ it.each([
   await vi.advanceTimersByTimeAsync(6000)
   expect(later.charge.status.value).toBe('plugged')
   expect($errorAlert).not.toHaveBeenCalled()
+})
+
+it.each([
+  ['gives up', 0, () => api.getEvChargingOrdersById.mockResolvedValue(answer({ Status: 7 }))],
+  ['does not know', 4, () => api.getEvChargingOrdersById.mockRejectedValue(refusal(404000))],
+])('tells once of a charge whose start the server accepts and that it %s', async (_, doubt, giveUp) => {
+  api.evChargingConnectorsReady.mockResolvedValue(answer({ IsPreparing: true, Pricing: {} }))
+  const { charge, connecting, controls } = await enter({ connectorSn: 'A1' })
+  await controls.handleClickStartCharge()
+  giveUp()
+  await vi.advanceTimersByTimeAsync(doubt * 60_000)
+  expect([charge.status.value, vi.mocked(alertAndWait).mock.calls]).toEqual(['unconfirmed', []])
+  await vi.advanceTimersByTimeAsync(2 * 60_000)
+  expect(alertAndWait).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ alertTitle: '充電沒有開始' }))
+  expect([charge.status.value, localStorage.getItem('chargeCard')]).toEqual(['idle', null])
+  await connecting.connect('A2', 'typed')
+  expect(charge.status.value).toBe('plugged')
 })
 
 it.each([

@@ -86,8 +86,8 @@ export function useStation(query: Partial<Record<string, string>>) {
     const isFirstLoad = !charge.isRead.value
     if (isFirstLoad) pageLoading.value = true
     const keepsConnection = takeMark('fromSchedulePageUnSetting')
-    const opensRecord = !link.value.connectorSn
-    const readCharge = charge.fetchChargingStatus({ keepsConnection, opensRecord })
+    const tellsEnd = !link.value.connectorSn
+    const readCharge = charge.fetchChargingStatus({ keepsConnection, tellsEnd })
     await Promise.all([lists.loadHouseholds(), readCharge, lists.loadAll()])
     isLoaded.value = true
     if (charge.status.value === 'idle') sheetStep.value = 2

@@ -1,11 +1,9 @@
-import { errorCode, isRefusal } from '@/backend/http'
+import { isNotFound, isRefusal } from '@/backend/http'
 import type { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { isJoinedCommunity } from '@/shell/router/guards'
 import { t } from './texts'
 
 type Page = Pick<ReturnType<typeof usePageNavigation>, 'toastAndBack'>
-
-const isNotFound = (error: unknown) => Math.floor((errorCode(error) ?? 0) / 1000) === 404
 
 /**
  * The `onError` of a page that old pushes can open. If the member has left the community since, trying again is

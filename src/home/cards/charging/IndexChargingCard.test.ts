@@ -78,6 +78,7 @@ it('tells what is known of a charge that the server does not list', async () => 
     [1, /尚未確認充電是否開始(?!.*–)/],
     [3, /充電中.*–/],
     [6, /充電已結束(?!.*–)/],
+    [7, /充電沒有開始(?!.*–)/],
   ] as const) {
     vi.mocked(getEvChargingOrdersById).mockResolvedValue(responseWith({ Status }) as never)
     vi.advanceTimersByTime(60_000)

@@ -1,6 +1,6 @@
 import { onScopeDispose, shallowRef, watch } from 'vue'
 import { sum } from '@/base/data'
-import { readCharge, useChargeStart } from '@/backend/cache/runningCharge'
+import { readCharge, useChargeStart, type Unlisted } from '@/backend/cache/runningCharge'
 import { errorCode, isRefusal } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { onResume } from '@/device/lifeCycle'
@@ -17,7 +17,7 @@ const activeStatuses = [3, 4, 5]
 export function useChargingCard() {
   const store = useAppStore()
   const { isInFront } = usePageEvents()
-  const charge = shallowRef<{ state: 'unconfirmed' | 'finished' | 'charging' | 'stopped'; total?: number }>()
+  const charge = shallowRef<{ state: Exclude<Unlisted, 'running'> | 'charging' | 'stopped'; total?: number }>()
   let failures = 0
 
   const removeCard = () => store.setChargingCard(false)
