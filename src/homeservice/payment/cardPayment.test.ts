@@ -5,6 +5,7 @@ import { EnvConfig } from '@/base/env'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
 import { sentAbout } from '@/backend/cache/sent'
 import { deviceConfirm } from '@/device/dialogs/dialogs'
+import { showToast } from '@/device/dialogs/toast'
 import type { BrowserInstance } from '@/device/inAppBrowser/inAppBrowser'
 import { setWebPageOpener } from '@/shell/webPages'
 import { cashierAddress, payByCard, savedCardAddress } from './cardPayment'
@@ -12,6 +13,7 @@ import { orderSubject } from './payment'
 
 vi.mock('@/device/dialogs/dialogs')
 vi.mock('@/device/dialogs/spinner')
+vi.mock('@/device/dialogs/toast')
 
 const shop = EnvConfig.ECommerceWebURI
 const cashier = `${shop}payment/7-hash-S7`
@@ -135,13 +137,25 @@ it('opens nothing without a sign-in code, also when the refusal has HTTP 200', a
   expect(windows).toEqual([])
 })
 
+const orderThat = (HasFullPayment: boolean) => () => success({ CustomerOrders: { PaymentStatus: { HasFullPayment } } })
+
 it.each([
   ['can be charged', () => success({ PaymentUrl: 'https://bank.example/' }), 'https://bank.example/'],
   ['has expired', () => refused(400000), cashierAddress(payment)],
   ['gets no payment page', () => success({}), cashierAddress(payment)],
 ])('leads to the right page with a saved card that %s', async (_, PaymentByCardToken, address) => {
-  fakeBackEnd({ PaymentByCardToken })
+  fakeBackEnd({ PaymentByCardToken, GetOrderDetailsInfo: orderThat(false) })
   expect(await savedCardAddress(payment, 'guid', vi.fn())).toBe(address)
+})
+
+it.each([
+  ['refused, because another phone has paid', () => refused(400000)],
+  ['charged without a question of the bank', () => success(null)],
+])('neither asks for another card nor tells of a failure when a saved card is %s', async (_, PaymentByCardToken) => {
+  const DovrinGetECToken = () => success({ OneTimeCode: 'code' })
+  fakeBackEnd({ DovrinGetECToken, PaymentByCardToken, GetOrderDetailsInfo: orderThat(true) })
+  expect(await payByCard(payment, { address: (begin) => savedCardAddress(payment, 'guid', begin) })).toBe('paid')
+  expect([windows, vi.mocked(showToast).mock.calls]).toEqual([[], []])
 })
 
 it('neither charges a saved card nor leaves a window open once the calling page is gone', async () => {

@@ -1,6 +1,7 @@
 import { EnvConfig } from '@/base/env'
 import { orderPaymentByCardToken } from '@/backend/endpoints/orderPayments'
-import { LostWrite, url } from '@/backend/http'
+import { orderGetOrderDetailsInfo } from '@/backend/endpoints/orders'
+import { dataOf, LostWrite, url } from '@/backend/http'
 import { fetchStorefrontCode } from '@/navigation/browser/disclosure'
 import { $DomainUrlCheck } from '@/navigation/browser/sites'
 import { $showToast } from '@/shell/dialogs/dialogs'
@@ -23,11 +24,12 @@ export const cashierAddress = (payment: Payment) =>
 
 /**
  * Starts the charge of a saved card, and returns the page on which it is completed. Without an answer, it may go on. A card
- * that can't be charged, such as an expired one, leads to the cashier.
+ * that can't be charged, such as an expired one, leads to the cashier. Null if the order is paid by then: another phone was
+ * faster, or the bank had no question.
  */
 export async function savedCardAddress(payment: Payment, CardGuid: string, begin: () => void) {
   const FrontendRedirectUrl = `${paymentPage(payment)}?appAuth=&${serviceQuery(payment)}`
-  const { HashCode } = payment.request
+  const { OrderId, HashCode } = payment.request
   try {
     const { Data: charge } = await orderPaymentByCardToken({ CardGuid, HashCode, FrontendRedirectUrl })
     if (charge?.PaymentUrl) return charge.PaymentUrl
@@ -37,6 +39,8 @@ export async function savedCardAddress(payment: Payment, CardGuid: string, begin
       throw error
     }
   }
+  const { CustomerOrders: order } = dataOf(await orderGetOrderDetailsInfo({ orderId: OrderId }))
+  if (order.PaymentStatus.HasFullPayment) return null
   if (payment.isWanted()) $showToast(t('ServiceCheckout.SavedCardChargeFail'))
   return cashierAddress(payment)
 }
@@ -64,8 +68,8 @@ const isSignInPage = (address: string) => /\/login[^a-z\d]/i.test(address)
 const isOwnPage = (address: string) => onStorefront(address) !== undefined
 
 interface CardOptions {
-  /** The page to open. Asked for once, also if the user stays after an interruption. */
-  address: (begin: () => void) => string | Promise<string>
+  /** The page to open, or null if nothing is left to pay. Asked for once, also if the user stays after an interruption. */
+  address: (begin: () => void) => string | Promise<string | null>
   /** Asked when the user closes the cashier. */
   leaveQuestion?: string
 }
@@ -81,6 +85,7 @@ async function prepare({ isWanted }: Payment, { address }: CardOptions, begin: (
 async function attempt(payment: Payment, options: CardOptions, begin: () => void) {
   const start = await whileWaiting(prepare(payment, options, begin))
   if (!start || !payment.isWanted()) return 'closed'
+  if (!start.page) return 'paid'
   return openCashier(start.page, {
     title: t('ServiceCheckout.PaymentBrowserTitle'),
     outcomeAt,
@@ -113,7 +118,7 @@ async function charge(payment: Payment, options: CardOptions, begin: () => void)
  * page could not be opened, and the user hasn't been told. "unknown": a saved card may have been charged.
  */
 export async function payByCard(payment: Payment, options: CardOptions): Promise<CardOutcome | 'left'> {
-  let opened: string | undefined
+  let opened: string | null | undefined
   const address = async (begin: () => void) => (opened ??= await options.address(begin)) // or it would charge again
   const outcome = await payOnce({ ...paymentOf(payment), way: 'card' }, (begin) =>
     charge(payment, { ...options, address }, begin),
