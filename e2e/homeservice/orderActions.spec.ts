@@ -4,7 +4,18 @@ import { answer, isOn, sees, title } from '../settings/steps.ts'
 import { holdRequests, openAddress } from '../payments/steps.ts'
 import { test } from '../test.ts'
 import { field, order, orderButton, payWith, site } from './checkoutSteps.ts'
-import { addItem, agreeAndGoOn, arriveAt, button, dialog, next, openStep, startCheckout, step } from './orderSteps.ts'
+import {
+  addItem,
+  agreeAndGoOn,
+  arriveAt,
+  button,
+  dialog,
+  draftOf,
+  next,
+  openStep,
+  startCheckout,
+  step,
+} from './orderSteps.ts'
 
 const openOrder = (page: Page, id: number) => startAs(page, 'yijun', `/#/service/serviceOrderDetail/${id}`)
 const content = (page: Page) => page.locator('.page-current')
@@ -358,20 +369,26 @@ test('an order is placed again with its old quantities and answers, and then giv
   await isOn(page, '我的訂單')
 })
 
+const mother = { 姓名: '王媽媽', 電話: '0229601234', 詳細地址: '媽媽路 9 號' }
+
+/** Ends on the page of the order. */
+async function orderForMother(page: Page, person: string) {
+  await startCheckout(page, 'checkOutCleaning', person)
+  for (const [name, value] of Object.entries(mother)) await field(page, '服務位置', name).fill(value)
+  if (person === 'zhihao') await field(page, '發票類型', 'E-mail').fill('zhihao@example.com')
+  await payWith(page, '現金')
+  await order(page)
+  await answer(page, '否')
+  await dialog(page, '您的訂單已成立！').getByRole('button', { name: '查看訂單' }).click()
+  await site(page).getByRole('link', { name: '在 App 查看訂單' }).click()
+}
+
 for (const [person, book, own] of [
   ['zhihao', 'without a default address', ''],
   ['yijun', 'with one', /^文化路/],
 ] as const)
   test(`an order that is placed again goes to its recipient, for a member ${book}`, async ({ page }) => {
-    const receiver = { 姓名: '王媽媽', 電話: '0229601234', 詳細地址: '媽媽路 9 號' }
-    await startCheckout(page, 'checkOutCleaning', person)
-    for (const [name, value] of Object.entries(receiver)) await field(page, '服務位置', name).fill(value)
-    if (person === 'zhihao') await field(page, '發票類型', 'E-mail').fill('zhihao@example.com')
-    await payWith(page, '現金')
-    await order(page)
-    await answer(page, '否')
-    await dialog(page, '您的訂單已成立！').getByRole('button', { name: '查看訂單' }).click()
-    await site(page).getByRole('link', { name: '在 App 查看訂單' }).click()
+    await orderForMother(page, person)
     await button(page, '更多功能').click()
     await button(page, '再買一次').click()
     await addItem(page, '3 小時小坪數')
@@ -379,12 +396,30 @@ for (const [person, book, own] of [
     await arriveAt(page, '期望服務日期')
     await next(page)
     await arriveAt(page, '訂購人資料')
-    for (const [name, value] of Object.entries(receiver)) await expect(field(page, '服務位置', name)).toHaveValue(value)
+    for (const [name, value] of Object.entries(mother)) await expect(field(page, '服務位置', name)).toHaveValue(value)
 
     await openStep(page, 'serviceCheckout', 'checkOutCleaning')
     await expect(orderButton(page)).toBeEnabled()
     await expect(field(page, '服務位置', '詳細地址')).toHaveValue(own)
   })
+
+test('an order that is placed again has the number of whoever is called by now', async ({ page }) => {
+  async function buyAgain() {
+    await button(page, '更多功能').click()
+    await button(page, '再買一次').click()
+    await arriveAt(page, '清潔方案')
+    return draftOf(page)
+  }
+  await orderForMother(page, 'yijun')
+  await button(page, '更改').first().click()
+  await dialog(page, '常用地址').getByRole('radio').first().check()
+  await dialog(page, '常用地址').getByRole('button', { name: '確定' }).click()
+  await answer(page, '確定')
+  expect(await buyAgain()).toMatchObject({ formerReceiver: { Name: '林怡君', Phone: '0912345678' } })
+
+  await openOrder(page, 47_010) // has a contact with two numbers
+  expect(await buyAgain()).toMatchObject({ formerReceiver: { Name: '張志豪', Phone: '0912345679' } })
+})
 
 test('a parcel that is sent again goes to the same recipient', async ({ page }) => {
   await openOrder(page, 45_001)

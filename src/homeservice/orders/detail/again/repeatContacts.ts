@@ -2,6 +2,7 @@ import { listOf } from '@/base/data'
 import { formalName } from '@/base/formats'
 import { regionsGetAreaList, regionsGetCityList } from '@/backend/endpoints/cities'
 import type { OrderDetail } from '@/backend/records/orders'
+import { useAppStore } from '@/backend/store/appStore'
 import { officialPlace } from '../../../contact/contactRules'
 import type { OrderData, Recipient } from '../../../parts/orderDraft'
 import { orderContact } from '../orderContact'
@@ -23,8 +24,18 @@ export async function repeatContacts(
   order: OrderDetail,
 ): Promise<Pick<OrderData, 'formerReceiver' | 'order_contacts'>> {
   const { name, phone, tel, post_id, city, area, address } = orderContact(order)
-  // Beside a receiver's landline, `phone` is the buyer's.
-  const receiver = { Name: name, Phone: tel || phone, PostNumber: post_id, City: city, Area: area, Address: address }
+  const buyer = useAppStore().personalInfo
+  /** An order for somebody with a landline has it in `tel`, and the buyer's own number in `phone`. */
+  const isForLandline = phone === buyer?.Phone && name !== buyer.Name
+  const numbers = isForLandline ? [tel, phone] : [phone, tel]
+  const receiver = {
+    Name: name,
+    Phone: (numbers.find(Boolean) ?? '').replaceAll('-', ''),
+    PostNumber: post_id,
+    City: city,
+    Area: area,
+    Address: address,
+  }
   const recipients = listOf(order.CustomerOrders.order_contacts).map((recipient) => ({
     name: recipient.name,
     phone: recipient.phone || recipient.tel,
