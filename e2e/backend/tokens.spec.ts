@@ -1,5 +1,6 @@
 import { expect, type Page } from '@playwright/test'
-import { calls, forgetCalls, inApp, startAs } from '../app.ts'
+import { calls, expireSession, forgetCalls, inApp, startAs } from '../app.ts'
+import { press, signIn } from '../member/steps.ts'
 import { test } from '../test.ts'
 
 /** Calls the main back end from inside the running app, some times at once. Resolves to how many succeeded, if all have. */
@@ -79,6 +80,27 @@ test('two tabs refresh the member token once, however late one hears of the othe
   setTimeout(letThrough, 300)
   expect(await answers).toEqual([1, 1])
   expect((await calls(page, '/Authentication/RefreshToken')).map(({ status }) => status)).toEqual([200])
+})
+
+test('the next member gets no homes of the one whose session has ended in two tabs at once', async ({
+  page,
+  context,
+}) => {
+  const second = await context.newPage()
+  await open(second, () => second.goto('/'))
+  await expireSession(page)
+  const answers = [page, second].map((tab) => callFromApp(tab, '/Account/PersonalInfo', 'member', 1).catch(() => 0))
+  expect(await Promise.all(answers)).toEqual([0, 0])
+  let tab = page // or the other one, which has told of the end
+  const isTold = async () => {
+    if (!(await tab.getByRole('dialog', { name: '您已登出' }).isVisible())) tab = tab === page ? second : page
+    return tab.getByRole('dialog', { name: '您已登出' }).isVisible()
+  }
+  await expect.poll(isTold).toBe(true)
+  await press(tab, '確定')
+  await signIn(tab, '0933667788')
+  const homes = () => inApp(tab, async () => (await import('@/backend/store/appStore')).useAppStore().comInfo?.length)
+  await expect.poll(homes).toBe(0)
 })
 
 test('a device token refused once is renewed, and the call sent again', async ({ page }) => {

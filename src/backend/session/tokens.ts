@@ -74,7 +74,7 @@ export function refreshMemberToken({ signsOut = false } = {}): Promise<Session> 
 
 async function refresh(due: string | undefined, signsOut: boolean): Promise<Session> {
   const before = readMembership() ?? {}
-  if (before.RefreshToken && before.RefreshToken !== due) return 'continues' // another tab has already refreshed it
+  if (before.RefreshToken !== due) return before.RefreshToken ? 'continues' : 'ended' // another tab was faster
   const answer = await requestMemberTokens(before)
   const now = readMembership() ?? {}
   if (now.RefreshToken !== before.RefreshToken) return 'unknown' // the member has signed out or changed meanwhile
