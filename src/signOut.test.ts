@@ -1,53 +1,58 @@
-import { expect, it } from 'vitest'
-import { useChargeStart } from './backend/cache/runningCharge'
-import { useChargingStore } from './backend/live/publicConnectors'
+import { readFileSync } from 'node:fs'
+import type { StoreGeneric } from 'pinia'
+import { expect, it, vi } from 'vitest'
 import { $logout } from './backend/session/signOut'
 import { useAppStore } from './backend/store/appStore'
-import { useCommunityHubStore } from './community/communityHubStore'
-import { useInviteFamilyStore } from './community/households/inviteFamilyStore'
-import { useNoticeStore } from './community/notices/noticeStore'
-import { useFacilityStore } from './community/services/facilities/facilityStore'
-import { useOrderFoodStore } from './community/services/meals/orderFood'
-import { useSmartLockerStore } from './community/services/parcels/lockers/smartLocker'
 import { useOrderDraftStore } from './homeservice/parts/orderDraft'
-import { useServiceStore } from './homeservice/serviceStore'
-import { useBankFeeStore } from './payments/bankFees/bankFeeStore'
-import { useBillStore } from './payments/bills/billStore'
-import { useGameStore } from './rewards/gameStore'
-import { useCommunityStoreData } from './shops/community/communityStoreData'
 
-/** What is the same for every member. */
-const kept = ['tappayAlertSaveTime', 'activityMascotStatus']
+/** The fields that the next member may see as they are. */
+const shared = [
+  // of the phone
+  'fontSizeRatio brightnessVal onLineType PushNotificationOpen GPSPosition registerDeviceCheck renewDeviceCheck',
+  'renewDeviceStatus isInfobipInit Statusbar portalButtonPosition adModalStatus activityMascotStatus',
+  // of its homes
+  'comInfo communityId communityPoc myCommunityUnread informationStationUnread isUnreachable edition',
+  'constructionList constructionMainId isCooperationTheme cooperationIcons',
+  // the same for everybody
+  'cityAreaData serviceCityAreaData resourceData zoduzavoInvoiceData systemMaintenance firebaseUpdateData',
+  'firebaseNoticeData PlusPayNoticeData tappayAlertSaveTime',
+  // what is on the screen, or about to be
+  'viewName loginPageOpen servicePageOpen backButtonPrevent termsAgreementVisible guidePageVisible builderSplash',
+  'isScannerOpen isGlobalPortalOpen checkIsNPSPopupOpen isPageUseParam openProcessPopup openTabletAndLogin',
+  'shownBrowsers admobShow PlusPayOpen',
+  // a visitor's, and what a link or a web page has brought for whoever goes on
+  'loginType memberAuthRedirect serviceReferral',
+].flatMap((names) => names.split(' '))
 
-function fill({ $state }: { $state: object }) {
-  const fields = Object.keys($state).filter((name) => !kept.includes(name))
-  for (const name of fields) Object.assign($state, { [name]: [`${name} of the former member`] })
-  return fields.length
+const modules = import.meta.glob<Record<string, unknown>>(['./**/*.ts', '!./**/*.test.ts'])
+const isStore = (value: unknown): value is () => StoreGeneric => typeof value === 'function' && '$id' in value
+
+async function allStores() {
+  const defining = Object.entries(modules).filter(([path]) =>
+    readFileSync(`src/${path}`, 'utf8').includes(' defineStore('),
+  )
+  const loaded = await Promise.all(defining.map(([, load]) => load()))
+  return loaded.flatMap((module) => Object.values(module).filter(isStore)).map((useStore) => useStore())
 }
 
-it.each(
-  Object.entries({
-    useBankFeeStore,
-    useBillStore,
-    useChargeStart,
-    useChargingStore,
-    useCommunityHubStore,
-    useCommunityStoreData,
-    useFacilityStore,
-    useGameStore,
-    useInviteFamilyStore,
-    useNoticeStore,
-    useOrderDraftStore,
-    useOrderFoodStore,
-    useServiceStore,
-    useSmartLockerStore,
-  }),
-)('a sign-out resets every field of %s', (_, useStore) => {
-  const store = useStore()
-  const initial = JSON.stringify(store.$state)
-  expect(fill(store)).toBeGreaterThan(0)
+function fill({ $state }: StoreGeneric) {
+  for (const [name, value] of Object.entries($state)) {
+    const former = { owner: 'the former member', close: () => {}, stop: () => Promise.resolve() }
+    $state[name] = Array.isArray(value) ? [former] : former
+  }
+}
+
+it("a sign-out resets every field of the stores that is the member's", async () => {
+  vi.stubGlobal('reportError', () => {}) // no router runs here that could close the screens
+  const stores = await allStores()
+  const fields = stores.flatMap(({ $state }) =>
+    Object.keys($state).map((name) => ({ name, text: () => JSON.stringify($state[name]) })),
+  )
+  const before = fields.map(({ text }) => text())
+  stores.forEach(fill)
   $logout()
-  expect(JSON.stringify(store.$state)).toBe(initial)
+  const left = fields.filter(({ text }, index) => text() !== before[index]).map(({ name }) => name)
+  expect(left.sort()).toEqual(shared.sort())
 })
 
 it('clears the order with the service that it is for', () => {
