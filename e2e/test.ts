@@ -60,7 +60,7 @@ const journeys = base.extend<{ uncaughtErrors: string[]; timeOffset: number }, {
   /** A dialog that has just come ignores taps and the back key. Playwright waits only before a tap. */
   page: async ({ page }, use) => {
     const isReady = () =>
-      [...document.querySelectorAll('.device-modal[open] > :last-child')].every(
+      [...document.querySelectorAll('.device-modal[open] > :nth-last-child(1 of :not([popover]))')].every(
         (content) => getComputedStyle(content).pointerEvents !== 'none',
       )
     const goBack = page.goBack.bind(page)

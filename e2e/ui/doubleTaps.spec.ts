@@ -1,7 +1,16 @@
 import { expect, type Locator } from '@playwright/test'
 import { button, calls, currentPage, inApp, settled, startAs, tab } from '../app.ts'
+import { orderButton } from '../homeservice/checkoutSteps.ts'
+import { openStep } from '../homeservice/orderSteps.ts'
+import { holdRequests } from '../payments/steps.ts'
 import { test } from '../test.ts'
 import { doubleTap, tapInTurn } from './touch.ts'
+
+/** Without waiting until it takes taps. */
+async function tapAtOnce(control: Locator) {
+  const { x = 0, y = 0 } = (await control.boundingBox()) ?? {}
+  await control.page().touchscreen.tap(x + 4, y + 4)
+}
 
 test('a double tap neither chooses in the sheet that it opens, nor opens the row below a closed message', async ({
   page,
@@ -69,7 +78,6 @@ test('quick taps at different places all count, while a sheet closes or a page s
   await button(page, '副標題、關閉鈕與疊放').tap()
   const sheet = page.getByRole('dialog', { name: '購物車' })
   const close = sheet.getByRole('button', { name: '關閉' })
-  await close.tap({ trial: true }) // waits until it takes taps
   await tapInTurn([close, next])
   await expect(page.getByRole('dialog', { name: '取消這次預約？' })).toBeVisible()
 
@@ -170,10 +178,6 @@ test('an impatient second tap chooses nothing in the sheet that has slid in, and
   await button(page, '前往付款').tap()
   const sheet = page.getByRole('dialog', { name: '信用卡付款' })
   const [card, confirm] = [sheet.getByRole('radio').last(), sheet.getByRole('button', { name: '確認' })]
-  const tapAtOnce = async (control: Locator) => {
-    const { x = 0, y = 0 } = (await control.boundingBox()) ?? {}
-    await page.touchscreen.tap(x + 4, y + 4)
-  }
   await expect(sheet.getByRole('heading')).toBeFocused()
   await tapAtOnce(card)
   await sheet.getByRole('button', { name: '關閉' }).tap({ trial: true })
@@ -184,6 +188,60 @@ test('an impatient second tap chooses nothing in the sheet that has slid in, and
   expect(await charges()).toEqual([])
   await confirm.tap()
   await expect.poll(charges).toHaveLength(1)
+})
+
+test('an order is sent only once it could be read, however long it takes to load', async ({ page }) => {
+  await startAs(page, 'yijun')
+  const loading = await holdRequests(page, '**/Order/GetChannelTypes*')
+  await openStep(page, 'serviceCheckout', 'checkOutCleaning')
+  const confirm = orderButton(page)
+  await expect(confirm).toBeVisible()
+  await page.addStyleTag({ content: '.app-button { animation-duration: 2s !important }' })
+  await page.waitForTimeout(2000)
+  loading.release()
+  await expect(confirm).toBeEnabled()
+  await tapAtOnce(confirm)
+  await page.waitForTimeout(500)
+  expect(await calls(page, '/v2/Order/SetOrder')).toEqual([])
+  await confirm.tap()
+  await expect(page.getByRole('dialog', { name: '您的訂單已成立！' })).toBeVisible()
+})
+
+test('a second tap where a sheet was orders nothing', async ({ page }) => {
+  await startAs(page, 'yijun')
+  await openStep(page, 'serviceCheckout', 'checkOutCleaning')
+  const confirm = orderButton(page)
+  await confirm.tap({ trial: true })
+  const { x = 0, y = 0, width = 0, height = 0 } = (await confirm.boundingBox()) ?? {}
+  const tap = () => page.touchscreen.tap(x + width / 2, y + height / 2)
+  await button(page, '晴川銀行 *4242').tap()
+  const sheet = page.getByRole('dialog', { name: '信用卡付款' })
+  await sheet.getByRole('button', { name: '確認' }).tap({ trial: true })
+  await tap()
+  await page.waitForTimeout(900)
+  await tap()
+  await expect(sheet).toBeHidden()
+  await page.waitForTimeout(500)
+  expect(await calls(page, '/v2/Order/SetOrder')).toEqual([])
+  await confirm.tap()
+  await expect(page.getByRole('dialog', { name: '您的訂單已成立！' })).toBeVisible()
+})
+
+test('whoever keeps tapping is heard as soon as the sheet takes taps', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/billDetail/1001')
+  await page.addStyleTag({ content: '.sheet-modal > * { animation-duration: 1s !important }' })
+  const opener = button(page, '前往繳費')
+  await opener.click({ trial: true })
+  const { x = 0, y = 0 } = (await opener.boundingBox()) ?? {}
+  const tap = async () => {
+    await page.touchscreen.tap(x + 40, y + 20)
+    await page.waitForTimeout(350)
+  }
+  await tap()
+  const way = page.getByRole('dialog').getByRole('button', { name: '玉山行動銀行' })
+  while (await way.evaluate((row) => getComputedStyle(row).pointerEvents === 'none')) await tap()
+  await tap()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
 })
 
 test('a keyboard answers a question at once', async ({ page }) => {

@@ -29,6 +29,7 @@ export async function doubleTap(control: Locator) {
 
 /** Taps controls that are on the screen quickly one after the other, without waiting for what the first taps do. */
 export async function tapInTurn(controls: Locator[]) {
+  await controls[0]?.click({ trial: true }) // waits until it takes taps
   const page = controls[0]?.page()
   const boxes = []
   for (const control of controls) boxes.push(await control.boundingBox()) // at once, they can block one another

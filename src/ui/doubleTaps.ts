@@ -2,6 +2,8 @@
 const fingertip = 32
 /** In milliseconds. */
 const longestPause = 500
+/** On a button that orders or pays: somebody impatient taps again after a second, where a sheet has just closed. */
+const longestDoubt = 1200
 /** Between two steps back, in milliseconds. What is faster is a double tap. */
 const shortestStep = 350
 
@@ -9,6 +11,13 @@ function controlOf(element: Element | null) {
   if (element?.closest('.goes-back')) return 'back' // each page has its own, and people go back several pages
   return element?.closest('label')?.control ?? element?.closest('a, button, input, select, summary, textarea')
 }
+
+const ignoresTaps = (animation: Animation) =>
+  animation instanceof CSSAnimation && animation.animationName === 'no-taps' && animation.playState === 'running'
+
+/** It gets the taps on something that can't be pressed yet: a page or a sheet that slides in, or a faded button. */
+const isBehind = (element: Element) =>
+  element.matches('.view') || element.getAnimations({ subtree: true }).some(ignoresTaps)
 
 let last = { x: 0, y: 0, time: -Infinity, control: controlOf(null) }
 
@@ -18,17 +27,17 @@ function dropSecondTap(event: MouseEvent) {
   if (!count || !(target instanceof Element)) return // by a keyboard or a screen reader
   const control = controlOf(target)
   const pause = time - last.time
-  const isNear = pause < longestPause && Math.hypot(x - last.x, y - last.y) < fingertip
+  const isNear =
+    pause < (target.closest('.final') ? longestDoubt : longestPause) && Math.hypot(x - last.x, y - last.y) < fingertip
   const isSecond = (event as PointerEvent).pointerType === 'mouse' ? count > 1 : isNear
-  const isSliding = target.matches('.view') // a page slides in, and can't be pressed yet
+  const isIgnored = isBehind(target)
   const isStepBack = control === 'back' && last.control === 'back'
   const hasChanged = () =>
     control !== last.control && controlOf(document.elementFromPoint(last.x, last.y)) !== last.control
-  if (isSecond && (isSliding || (isStepBack ? pause < shortestStep : hasChanged()))) {
+  if (isSecond && (isIgnored || (isStepBack ? pause < shortestStep : hasChanged()))) {
     event.preventDefault()
     event.stopPropagation()
-    if (last.control !== 'back') last.time = time // a third tap is no better
-  } else if (!isSliding) last = { x, y, time, control }
+  } else if (!isIgnored) last = { x, y, time, control }
 }
 
 addEventListener('click', dropSecondTap, { capture: true })
