@@ -23,7 +23,7 @@ async function tapOn(page: Page, number: number, name: string) {
   await settled(page)
   const target = card(page, number).getByRole('button', { name })
   // Scrolling folds the banner ad away, which moves the button.
-  await target.scrollIntoViewIfNeeded()
+  await target.click({ trial: true })
   await page.evaluate(async () => {
     for (let frame = 0; frame < 3; frame++) await new Promise(requestAnimationFrame)
     const fold = document.querySelector('.page-current .list-top-ad')?.getAnimations() ?? []

@@ -63,6 +63,7 @@ test('every quick tap on a stepper counts', async ({ page }) => {
   await button(page, '選購品項 天然洗衣皂').click()
   const quantity = page.getByRole('textbox', { name: '數量' })
   await expect(quantity).toBeInViewport({ ratio: 1 })
+  await button(page, '增加').click({ trial: true }) // waits until the sheet takes taps
   await tapInTurn(Array(4).fill(button(page, '增加')))
   await expect(quantity).toHaveValue('5')
   await button(page, /^新增至購物清單/).click()
