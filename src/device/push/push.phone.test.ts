@@ -34,6 +34,7 @@ const push = (id: string) => ({ id, data: { title: 'Parcel', FeatureName: 'posta
 beforeEach(async () => {
   vi.restoreAllMocks()
   opened.mockClear()
+  phone.platform = 'android'
   await pushPhone.removeAllListeners()
   await pushPhone.init()
   await pushPhone.addListener('notification', opened)
@@ -58,6 +59,20 @@ it('opens a tapped push alone, when it had arrived while the app was away', asyn
   await vi.waitFor(() => expect(opened).toHaveBeenCalledTimes(2), 3000)
   const foreground = opened.mock.calls.map(([{ additionalData }]) => additionalData.foreground as boolean)
   expect(foreground).toEqual([false, true])
+})
+
+it.each([
+  ['shows an alarm that came in the background on Android, which has not told of it', 'android', 1],
+  ['leaves an alarm that came in the background to the notification of iOS', 'ios', 0],
+])('%s', async (_, platform, times) => {
+  phone.platform = platform
+  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)
+  emit('notificationReceived', { data: { 'gcm.message_id': platform, title: '請立即疏散', FeatureName: 'BA-alert' } })
+  await new Promise((resolve) => setTimeout(resolve))
+  hidden.mockReturnValue(false)
+  document.dispatchEvent(new Event('visibilitychange'))
+  await new Promise((resolve) => setTimeout(resolve, 1100))
+  expect(opened).toHaveBeenCalledTimes(times)
 })
 
 it('keeps the notifications of alarms on iOS, which clears all of them with the badge', async () => {

@@ -92,8 +92,8 @@ class PushPhone extends WebPlugin {
   }
 
   private async receive(notification: Notification) {
-    // The phone has shown it, and the host lists what is still open. Below the phone's camera, the app is hidden but active.
-    if (document.hidden && isAboutAlarm(notification) && !(await App.getState()).isActive) return
+    // Unlike Android, iOS has shown it, and the host lists what is open. Below the phone's camera, the app is hidden but active.
+    if (platform === 'ios' && document.hidden && isAboutAlarm(notification) && !(await App.getState()).isActive) return
     await whenOpen()
     const id = idOf(notification)
     if (id && this.received.has(id)) return
