@@ -137,6 +137,7 @@ test('a list that was scrolled to its end is still there after a step back', asy
   await expect(bill).toBeVisible()
   await scrollToEnd(currentPage(page).locator('.page-content'))
   const top = async () => (await bill.boundingBox())?.y
+  await expect(currentPage(page).locator('.list-top-ad')).toBeHidden() // it folds away, which moves the rows
   await bill.click({ trial: true }) // waits until the rows have slid in
   const before = (await top()) ?? 0
   await bill.click()
