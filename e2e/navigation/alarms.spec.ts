@@ -500,6 +500,13 @@ test('an alarm has a notice on every page until somebody opens it, also from its
   await expect(notices).toHaveCount(0)
 })
 
+const idIn = (address: string) => address.split('/').at(-1)
+
+async function push(page: Page, Id: string | undefined, message: string) {
+  const additionalData = { FeatureName: 'BA-alert', Id, Details: { ComId: '18030501', TagLevel: 4 } }
+  await page.request.post('/sandbox/pushes', { data: { title: '晴川苑', message, additionalData } })
+}
+
 test('each further push about an alarm has a notice, also on the page of that alarm and while this loads', async ({
   page,
 }) => {
@@ -507,21 +514,34 @@ test('each further push about an alarm has a notice, also on the page of that al
   await raise(page)
   const event = await holdRequests(page, '**/Community/18030501/Event/*')
   const [request] = await Promise.all([page.waitForRequest('**/Community/18030501/Event/*'), notice(page).click()])
-  const Id = request.url().split('/').at(-1)
-  async function push(message: string) {
-    const additionalData = { FeatureName: 'BA-alert', Id, Details: { ComId: '18030501', TagLevel: 4 } }
-    await page.request.post('/sandbox/pushes', { data: { title: '晴川苑', message, additionalData } })
-  }
-  await push('已確認起火')
+  const Id = idIn(request.url())
+  await push(page, Id, '已確認起火')
   await expect(notice(page, '已確認起火')).toBeVisible()
   event.release()
   await expect(currentPage(page)).toContainText('設備點位')
   await notice(page, '已確認起火').click()
-  await push('請立即疏散')
+  await push(page, Id, '請立即疏散')
   await expect(page.getByRole('alert')).toHaveText([/請立即疏散.*已確認起火/s])
   await page.waitForTimeout(500) // to read it
   await page.getByRole('alert').getByRole('button', { name: '關閉' }).click()
   await expect(page.getByRole('alert')).toHaveCount(0)
+})
+
+test("the first push that the app gets about an alarm outlasts a change on the alarm's page", async ({ page }) => {
+  await raise(page)
+  await startWithPushes(page, 'yijun')
+  const event = page.waitForResponse('**/Community/18030501/Event/*')
+  await page.locator('.alarm-card', { hasText: 'B2 停車場' }).click()
+  const response = await event
+  await expect(currentPage(page)).toContainText('未處理')
+  const answer = (await response.json()) as { Data: object }
+  await page.route(response.url(), (route) =>
+    route.fulfill({ response, json: { ...answer, Data: { ...answer.Data, StageType: 1 } } }),
+  )
+  await push(page, idIn(response.url()), '請立即疏散')
+  await expect(currentPage(page)).toContainText('處理中')
+  await page.waitForTimeout(500) // a notice that ends fades out
+  await expect(notice(page, '請立即疏散')).toBeVisible()
 })
 
 test('an alarm keeps its notice when a sign-in covers the page', async ({ page }) => {
