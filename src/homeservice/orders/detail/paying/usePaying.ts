@@ -102,7 +102,7 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
     if (outcome === 'notStarted') throw new Error('The payment did not start')
     if (outcome === 'notPayable') return showPopup('paymentResult', null, paymentStatuses.notPayable)
     if (outcome === 'failed') return showPopup('paymentResult', null, paymentStatuses.failed)
-    if (outcome !== 'paid') return readOrderAgain()
+    if (outcome !== 'paid') return void readOrderAgain() // not awaited: the member may want to pay at once
     const mode = page.order.value.ServiceProcessMode?.Mode
     const popup = mode === 'AppointedStore' ? 'appointedStore' : popupAfterPayment(mode)
     // The wallet has shown its own result, so only a notice follows.
