@@ -112,8 +112,11 @@ test('a second tap on the back button opens nothing on the home page', async ({ 
   const back = currentPage(page).getByRole('button', { name: '返回' })
   await settled(page)
   const { x = 0, y = 0 } = (await back.boundingBox()) ?? {}
+  const screen = await page.context().newCDPSession(page)
   for (let taps = 0; taps < 2; taps++) {
-    await page.touchscreen.tap(x + 24, y + 24)
+    // A busy machine answers late. Waiting for it would make the pause too long for a double tap.
+    void screen.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: x + 24, y: y + 24 }] })
+    void screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
     await page.waitForTimeout(350)
   }
   await page.waitForTimeout(500)
