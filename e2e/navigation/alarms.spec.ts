@@ -536,7 +536,7 @@ test("the first push that the app gets about an alarm outlasts a change on the a
   await expect(currentPage(page)).toContainText('未處理')
   const answer = (await response.json()) as { Data: object }
   await page.route(response.url(), (route) =>
-    route.fulfill({ response, json: { ...answer, Data: { ...answer.Data, StageType: 1 } } }),
+    route.fulfill({ json: { ...answer, Data: { ...answer.Data, StageType: 1 } } }),
   )
   await push(page, idIn(response.url()), '請立即疏散')
   await expect(currentPage(page)).toContainText('處理中')
