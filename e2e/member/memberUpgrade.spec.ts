@@ -41,8 +41,9 @@ test('a phone member may put the invitation off, and finds the link that has sta
   page,
 }) => {
   await startAs(page, 'meiling', '/#redezedavared://mCard')
+  await expect(currentPage(page).getByRole('heading', { name: '行動卡夾' })).toBeAttached()
   await page.getByRole('button', { name: '下次提醒' }).click()
-  await currentPage(page).getByRole('heading', { name: '行動卡夾' }).click({ trial: true }) // opens now if the invitation was faster
+  await currentPage(page).getByRole('heading', { name: '行動卡夾' }).click({ trial: true })
   await page.reload()
   await expect(tab(page, '個人')).toBeVisible()
   await page.waitForTimeout(1000)
