@@ -19,9 +19,12 @@ export function whileSending<T>(work: Promise<T>, isBelowAlarm = true) {
 /** For a toast, the next page, or a page that goes back by itself. */
 const timeToRead = 1000
 
-/** What waits for the user: dialogs, and the popups and sheets that show a result, such as that of a payment. */
+/**
+ * What waits for the user: dialogs, and the popups and sheets that show a result, such as that of a payment. Pages open
+ * below the invitation to upgrade.
+ */
 const messages = (): Element[] => [
-  ...[...openDialogs].filter((dialog) => dialog.matches('.device-modal')),
+  ...[...openDialogs].filter((dialog) => dialog.matches('.device-modal:not(.upgrade-invitation)')),
   ...document.querySelectorAll('.popup.modal-in, .sheet-modal.modal-in'),
 ]
 
