@@ -527,6 +527,48 @@ test('each further push about an alarm has a notice, also on the page of that al
   await expect(page.getByRole('alert')).toHaveCount(0)
 })
 
+test("what people say comes above a household's alarm, and can be read to its end while detectors go off", async ({
+  page,
+}) => {
+  await startWithPushes(page, 'yijun', '/#/billList/')
+  await raise(page)
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
+  const notices = page.getByRole('alert')
+  await expect(notices).toHaveText([/瓦斯濃度過高/, /B2 停車場/])
+  await push(page, undefined, `請立即疏散。${'請走樓梯，不要搭電梯。'.repeat(20)}`)
+  await expect(notices).toHaveText([/請立即疏散/, /瓦斯濃度過高/])
+
+  const message = notices.first().getByText('請立即疏散')
+  const distance = () => message.evaluate((element) => element.scrollTop)
+  await message.evaluate((element) => element.scrollTo(0, 100))
+  await act(page, 'raiseCommunityAlert', { level: '4', count: '2' })
+  await expect(notices.first()).toContainText('2 樓火警')
+  expect(await distance()).toBe(100)
+  await push(page, undefined, '消防車已到')
+  await expect(notices.first()).toHaveText(/消防車已到.*請立即疏散/s)
+  expect(await distance()).toBe(0)
+})
+
+test('an impatient second tap on the cross of a notice leaves the next one', async ({ page }) => {
+  await startWithPushes(page, 'yijun', '/#/billList/')
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
+  await push(page, undefined, '請立即疏散')
+  const notices = page.getByRole('alert')
+  await expect(notices).toHaveCount(2)
+  await page.waitForTimeout(500) // to read them
+  const close = notices.first().getByRole('button', { name: '關閉' })
+  const box = await close.boundingBox()
+  const tap = () => page.touchscreen.tap((box?.x ?? 0) + 24, (box?.y ?? 0) + 24)
+  await tap()
+  await expect(notices).toHaveCount(1)
+  await page.waitForTimeout(500)
+  await tap()
+  await page.waitForTimeout(800)
+  await expect(notices).toHaveCount(1)
+  await tap()
+  await expect(notices).toHaveCount(0)
+})
+
 test("the first push that the app gets about an alarm outlasts a change on the alarm's page", async ({ page }) => {
   await raise(page)
   await startWithPushes(page, 'yijun')

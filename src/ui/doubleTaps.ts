@@ -2,7 +2,7 @@
 const fingertip = 32
 /** In milliseconds. */
 const longestPause = 500
-/** On a button that orders or pays: somebody impatient taps again after a second, where a sheet has just closed. */
+/** On a button that orders, pays or closes an alarm's notice: somebody impatient taps again after a second. */
 const longestDoubt = 1200
 /** Between two steps back, in milliseconds. What is faster is a double tap. */
 const shortestStep = 350

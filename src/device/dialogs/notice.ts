@@ -17,6 +17,8 @@ export interface Notice {
   icon?: string
   /** Such as "14:05". */
   time?: string
+  /** Identifies what an alarm's message begins with. Once that is something else, the message is shown from its start. */
+  first?: string
 }
 
 /** Lies above everything, with the alarms first. `openModal` lifts it above each new modal. */
@@ -27,7 +29,13 @@ const reportHeight = () =>
   document.documentElement.style.setProperty('--device-notices-end', `${board.offsetTop + board.offsetHeight}px`)
 
 function closeButton(onTap: () => void) {
-  const button = element('button', { type: 'button', class: 'close', 'aria-label': t('General.Close') }, [], onTap)
+  // As with a button that orders, somebody impatient would also close what has moved under the finger.
+  const button = element(
+    'button',
+    { type: 'button', class: 'close final', 'aria-label': t('General.Close') },
+    [],
+    onTap,
+  )
   button.innerHTML = '<svg viewBox="0 0 24 24" aria-hidden="true"><path d="M18 6L6 18M6 6l12 12" /></svg>'
   return button
 }
@@ -129,7 +137,19 @@ export function dismissNotices() {
   for (const end of endings) end(false)
 }
 
-const alarms = new Map<string, { banner: HTMLElement; text: string }>()
+/** Drawn anew, the banner would ignore taps for a moment, again and again while alarms come in. */
+function changeContent(banner: HTMLElement, notice: Notice, isReadOn: boolean) {
+  const findMessage = () => banner.querySelector('button > span:last-of-type')
+  const { scrollTop = 0 } = findMessage() ?? {}
+  banner.querySelector('button')?.replaceChildren(...contentOf(notice))
+  const message = findMessage()
+  if (message && isReadOn) message.scrollTop = scrollTop
+}
+
+const isBefore = (one: Node, other: Node) =>
+  Boolean(one.compareDocumentPosition(other) & Node.DOCUMENT_POSITION_FOLLOWING)
+
+const alarms = new Map<string, { banner: HTMLElement; notice: Notice }>()
 
 /** Shows these alarms at once and until they are left out, in their order and above the other notices. */
 export function showAlarms(notices: Map<string, Notice>, onAnswer: (key: string, isTapped: boolean) => void) {
@@ -140,19 +160,20 @@ export function showAlarms(notices: Map<string, Notice>, onAnswer: (key: string,
     }
   let last: HTMLElement | undefined
   for (const [key, notice] of notices) {
-    const text = JSON.stringify(notice)
     const known = alarms.get(key)
     const banner = known?.banner ?? draw(notice, true, (isTapped) => onAnswer(key, isTapped))
-    if (!known) {
+    const isReadOn = !!known && known.notice.first === notice.first
+    const hasMoved = !!known && !!last && !isBefore(last, banner)
+    const hasChanged = JSON.stringify(known?.notice) !== JSON.stringify(notice)
+    if (!known || hasMoved) {
       if (last) last.after(banner)
       else board.prepend(banner)
-      if (board.scrollTop) delete board.dataset.open // somebody has read on: the worst one is at the top
-    } else if (known.text !== text) {
-      // Drawn anew, it would ignore taps for a moment, again and again while alarms come in.
-      banner.querySelector('button')?.replaceChildren(...contentOf(notice))
     }
-    if (known?.text !== text) openBoard()
-    alarms.set(key, { banner, text })
+    if (known && hasChanged) changeContent(banner, notice, isReadOn)
+    // Placed again, the board shows its top, where the worst one is, and ignores taps on what has moved.
+    if (hasMoved || (!isReadOn && board.scrollTop)) delete board.dataset.open
+    if (hasMoved || hasChanged) openBoard()
+    alarms.set(key, { banner, notice })
     last = banner
   }
 }

@@ -45,7 +45,7 @@ function noticeOf(alarms: OpenAlarm[]) {
     const text = joinTexts([titleOf(alarm) === title ? '' : titleOf(alarm), textOf(alarm)], '\n')
     if (!lines.has(text)) lines.set(text, timeText(alarm))
   }
-  const notice = { title, subtitle: first && householdOf(first), icon: alarmIcon(first?.level) }
+  const notice = { title, subtitle: first && householdOf(first), icon: alarmIcon(first?.level), first: first?.key }
   if (lines.size > 1)
     return { ...notice, message: Array.from(lines, ([text, time]) => joinTexts([time, text])).join('\n') }
   const [[message, time] = ['', '']] = lines
