@@ -72,3 +72,17 @@ test('a half-written rating of a consultation is there again after an expired se
   await signIn(page)
   await expect(note).toHaveValue('師傅很準時，也把廚房收拾乾淨')
 })
+
+test('a browser tab that asks for a sign-in follows the one where the member has signed in', async ({
+  page,
+  context,
+}) => {
+  await startAs(page, 'yijun')
+  await loseSession(page)
+  const other = await context.newPage()
+  await other.goto('/')
+  await expect(other.getByRole('heading', { name: '註冊/登入' })).toBeInViewport()
+  await signIn(page)
+  await expect(tab(other, '首頁')).toBeInViewport()
+  await expect(other.getByRole('heading', { name: '註冊/登入' })).not.toBeInViewport()
+})

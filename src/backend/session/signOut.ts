@@ -123,11 +123,14 @@ export function settleExpiredSession(next: Membership) {
   localStorage.removeItem(expiredKey)
 }
 
-/** Reloads this browser tab when its member signs out in another one. Tabs share the storage, but not the store. */
+/**
+ * Reloads this browser tab when another one signs the member out, or signs somebody in after the session had expired. Tabs
+ * share the storage, but not the store. A visitor, who may be ordering, isn't disturbed.
+ */
 export function followOtherTabs() {
-  addEventListener('storage', ({ key, oldValue }) => {
-    if (key !== 'Membership') return
-    const formerMember = memberId(parseRecord<Membership>($decrypt(oldValue ?? '', key)))
-    if (formerMember && formerMember !== memberId()) location.reload()
+  addEventListener('storage', ({ key, oldValue, storageArea }) => {
+    if (key !== 'Membership' || storageArea !== localStorage) return // web pages have a copy in their session storage
+    const former = parseRecord<Membership>($decrypt(oldValue ?? '', key))
+    if (former?.loginType !== 0 && memberId(former) !== memberId()) location.reload()
   })
 }
