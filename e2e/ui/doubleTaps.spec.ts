@@ -242,8 +242,11 @@ test('whoever keeps tapping is heard as soon as the sheet takes taps', async ({ 
   }
   await tap()
   const way = page.getByRole('dialog').getByRole('button', { name: '玉山行動銀行' })
-  while (await way.evaluate((row) => getComputedStyle(row).pointerEvents === 'none')) await tap()
-  await tap()
+  await expect(way).toBeVisible()
+  const ignoresTaps = () =>
+    way.evaluateAll((rows) => rows.some((row) => getComputedStyle(row).pointerEvents === 'none'))
+  while (await ignoresTaps()) await tap()
+  if (await way.isVisible()) await tap() // unless the last one was heard
   await expect(page.getByRole('dialog')).toHaveCount(0)
 })
 
