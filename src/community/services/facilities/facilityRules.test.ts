@@ -41,7 +41,13 @@ it.each([
 ])('words the price %o', (price, text) => expect(formatPointUnit(price as never)).toBe(text))
 
 it('words time units', () =>
-  expect([30, 90, 100, 120].map(formatTimeUnit)).toEqual(['每30分鐘', '每1小時30分鐘', '每1小時40分鐘', '每2小時']))
+  expect([0, 30, 90, 100, 120].map(formatTimeUnit)).toEqual([
+    '每30分鐘',
+    '每30分鐘',
+    '每1小時30分鐘',
+    '每1小時40分鐘',
+    '每2小時',
+  ]))
 
 it.each([
   [0, 1, '無法取消預約', '無法取消'],

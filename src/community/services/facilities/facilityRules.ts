@@ -47,7 +47,7 @@ function duration(minutes: number, prefix: '' | 'Every') {
   return t(`FacilityDetail.${prefix}${unit}`, { hour, minute })
 }
 
-export const formatTimeUnit = (minutes: number) => duration(minutes, 'Every')
+export const formatTimeUnit = (minutes: number) => duration(minutes || 30, 'Every')
 
 export function formatCancelInfo({
   res_cancelTime: minutes,
