@@ -29,7 +29,7 @@ export function useVisitorPass({ params: { comId, arriveTime }, query }: PageRou
     const { begin, end } = validityAround(timeOf(EstimatedTimeOfArrival))
     const known = visit?.QRcode
     const isValid =
-      known && minuteText(known.StartAt) === minuteText(begin) && minuteText(known.DueAt) === minuteText(end)
+      known && minuteText(known.StartAt) <= minuteText(begin) && minuteText(known.DueAt) >= minuteText(end)
     const readCode = () =>
       guestQRcode({ id: id ?? '', EstimatedTimeOfArrival })
         .then(dataOf)
