@@ -42,6 +42,8 @@ describe("a pick-up code's expiry", () => {
     expect(expiryOf(text, now)).toBe(now + 2 * minute),
   )
 
+  it('can be more than an hour away', () => expect(expiryOf('2026-03-01T05:05:00', now)).toBe(now + 65 * minute))
+
   it('is 5 minutes after the request on a phone whose clock is fast', () =>
     expect(expiryOf('2026-03-01T04:02:00', now + 20 * minute)).toBe(now + 25 * minute))
 
