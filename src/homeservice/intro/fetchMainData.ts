@@ -1,9 +1,9 @@
-import { listOf } from '@/base/data'
-import { mainScoreStatistic, promotionGetPromotionDataByServiceId } from '@/backend/endpoints/services'
+import { mainScoreStatistic } from '@/backend/endpoints/services'
 import { dataOf } from '@/backend/http'
 import type { Promotion, Service } from '@/backend/records/services'
 import { $DomainUrlCheck } from '@/navigation/browser/sites'
 import { loadPurifier } from '@/ui/content/safeHtml'
+import { readPromotions } from '../parts/readPromotions'
 import { isRedirected, readRedirection, readService, serviceIsNotAvaliable } from '../serviceRecord'
 import { fetchRatingData, type Rating } from './ratings/ratings'
 
@@ -18,12 +18,6 @@ export interface Intro {
   promotion?: Promotion
   /** Set for a service that is ordered on a web page. */
   redirection?: { uri: string } | null
-}
-
-async function fetchPromotionData(service_id: string) {
-  const [promotion] = listOf(dataOf(await promotionGetPromotionDataByServiceId({ service_id })).PromotionDataList)
-  if (!promotion) throw new Error('The service has no promotion')
-  return promotion
 }
 
 async function fetchRatings(serviceId: string) {
@@ -43,9 +37,9 @@ export async function fetchMainData(service_id: string): Promise<Intro | null> {
   const service = await readService(service_id)
   if (!service) return null
   if (serviceIsNotAvaliable(service)) return { service, ...noRatings }
-  const [ratings, promotion, redirection] = await Promise.all([
+  const [ratings, [promotion], redirection] = await Promise.all([
     reading,
-    service.has_promotion ? fetchPromotionData(service_id) : undefined,
+    service.has_promotion ? readPromotions(service_id) : [],
     readRedirection(service),
     purifier,
   ])
