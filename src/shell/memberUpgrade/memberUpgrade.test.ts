@@ -103,8 +103,10 @@ it('invites nobody while a recent alarm may be open', async () => {
 
 it('signs out a member whose social account has ended, also if a push has led away from the question before', async () => {
   signIn(1, true)
+  upgrade.setIsMemberUpgradeFirstWelcomeModalOpen(true)
   vi.mocked($confirm).mockResolvedValueOnce(undefined).mockResolvedValueOnce(true)
   await checkMemberUpgraded(bills, home)
+  expect(upgrade.isMemberUpgradeFirstWelcomeModalOpen).toBe(false)
   expect(logout).not.toHaveBeenCalled()
   await checkMemberUpgraded(home, bills)
   await vi.waitFor(() => expect(logout).toHaveBeenCalledOnce())

@@ -70,6 +70,7 @@ export async function checkMemberUpgraded(to?: Route, from?: Route) {
 }
 
 async function memberUpgradeForceLogout() {
+  useMemberUpgradeStore().closeSheets() // an invitation that the stored profile has led to would cover the question
   const signsInAgain = await $confirm({
     confirmTitle: t('MemberUpgrade.Ended.Title'),
     confirmText: t('MemberUpgrade.Ended.Text'),
