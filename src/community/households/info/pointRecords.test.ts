@@ -12,7 +12,9 @@ it.each([
   [[30], { comm: 30, cash: null, total: 30 }],
   [[30, 5], { comm: 30, cash: 5, total: 35 }],
   [[30, 5, 2], { comm: 30, cash: null, total: 30 }],
-])('has cash points only with exactly two kinds: %j', (points, balances) =>
+  [undefined, { comm: 0, cash: 0, total: 0 }],
+  [[], { comm: 0, cash: 0, total: 0 }],
+])('has cash points only with exactly two kinds, or without a balance: %j', (points, balances) =>
   expect(balancesOf(points)).toEqual(balances),
 )
 

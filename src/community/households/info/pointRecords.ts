@@ -17,10 +17,10 @@ export function pointsOf(entries: HouseholdPoints[], tabletId: Id) {
   return entry && listOf(entry.PointDetail).map(({ point }) => point)
 }
 
-/** Only a household with exactly two kinds of points has cash points: the second kind. */
+/** Only with exactly two kinds of points, the second is cash. A household without a balance has none of either. */
 export function balancesOf(points: number[] = []) {
   const [comm = 0, second = 0] = points
-  const cash = points.length === 2 ? second : null
+  const cash = !points.length || points.length === 2 ? second : null
   return { comm, cash, total: comm + (cash ?? 0) }
 }
 
