@@ -115,7 +115,7 @@ it('hands out coupons, and shows where they lie', async () => {
     'GetOfficialGiftByGUID?Guid=G%26x%3D1',
     'ExchangeOfficialGift{"Guid":"G&x=1","ListTicketId":[7,8]}',
   ])
-  expect(shown()?.text.join('')).toBe('恭喜您獲得了\n【生活服務優惠券 2 張】\n優惠券已存入您的帳戶！')
+  expect(shown()?.text.join('')).toBe('恭喜您獲得了【生活服務優惠券 2 張】\n優惠券已存入您的帳戶！')
   expect(reportAll).toHaveBeenCalledWith('receiveGift', { type: 'Ticket', ticketListString: '_7_8_', guid: 'G&x=1' })
   const [details, close] = shown()?.actions ?? []
   close?.run()
@@ -131,7 +131,7 @@ it('hands out points', async () => {
   const points = { ...coupons, GiftTypeId: 2, ListTicket: null }
   const sent = await accept(() => success([{ ...received, GiftType: { Id: 2 }, ListTicket: null }]), points)
   expect(sent[1]).toContain('"ListTicketId":[]')
-  expect(shown()?.text.join('')).toBe('恭喜您獲得了\n【Mobbo幣 50 點】\n點數已存入您的帳戶！')
+  expect(shown()?.text.join('')).toBe('恭喜您獲得了【Mobbo幣 50 點】\n點數已存入您的帳戶！')
   shown()?.actions[0]?.run()
   expect(openPage).toHaveBeenCalledWith('myBonus', { tab: '2' }, { inPlace: true })
 })
@@ -158,7 +158,7 @@ const lost = () => {
 
 it.each([
   ['arrived', () => refused(411005, 400), '優惠券已存入您的帳戶！'],
-  ['did not arrive', () => success([received]), '恭喜您獲得了\n【生活服務優惠券 2 張】\n優惠券已存入您的帳戶！'],
+  ['did not arrive', () => success([received]), '恭喜您獲得了【生活服務優惠券 2 張】\n優惠券已存入您的帳戶！'],
   ['is unknown', lost, undefined],
   ['is unknown, as the answer tells nothing', () => success(null), undefined],
 ])('after a lost response, looks whether the gift %s', async (_, second, expected) => {

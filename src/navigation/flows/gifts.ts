@@ -175,8 +175,8 @@ function contentOf({ GiftType, ListTicket, GiftBonus }: ReceivedGift) {
 }
 
 /** Three segments, of which the second, the amount, is bold. */
-const giftText = ({ name, amount, unit, place }: Content, afterGreeting = '') => [
-  `${t('OfficialGift.Congratulations')}${afterGreeting}${t('OfficialGift.Marks[0]')}${name} `,
+const giftText = ({ name, amount, unit, place }: Content) => [
+  `${t('OfficialGift.Congratulations')}${t('OfficialGift.Marks[0]')}${name} `,
   String(amount),
   `${unit && ` ${unit}`}${t('OfficialGift.Marks[1]')}\n${place}`,
 ]
@@ -201,7 +201,7 @@ function showReceived(guid: string, received: ReceivedGift) {
   const content = contentOf(received)
   if (!content) return
   reportAll('receiveGift', { ...content.report, guid })
-  announce(content, giftText(content, '\n'))
+  announce(content, giftText(content))
 }
 
 const showPlace = ({ page }: Content) => openPage(page, { tab: '2' }, { inPlace: true })
