@@ -53,6 +53,11 @@ export function useBooking(service: Service) {
   const firstDay = () => startOfDay(Date.now(), service.delay_work_day || 0)
   const isOutdated = saved?.dateArray?.some(({ FeatureDate }) => startOfDay(FeatureDate) < firstDay())
   const isLoaded = ref((saved !== null && !isOutdated) || !form.hasDate)
+  /** The chosen times. Each day that offers them keeps them; otherwise its first time is suggested. */
+  let choice: Record<'start' | 'end', Wanted> = {
+    start: saved?.selectDateTime_start ?? {},
+    end: saved?.selectDateTime_due ?? {},
+  }
   const { waiting, failure, send } = useLatestRequest()
 
   async function readCalendar() {
@@ -84,9 +89,10 @@ export function useBooking(service: Service) {
     return !slotsOn('').length || slotsOn(date).length > 0
   }
 
-  /** Selects the date, or the next one that has times left. The chosen time stays if it is offered then. */
+  /** Selects the date, or the next one that has times left. */
   function triggerSelectDate(wanted: string) {
-    const { dateArray, reservation, selectDateTime_start: start, selectDateTime_due: due } = booking.value
+    const { dateArray, reservation } = booking.value
+    const { start, end } = choice
     const { date, skipped } = firstOpenDay(dateArray, wanted, canBook)
     const period = skipped.length > 1 ? `${skipped[0]}~${skipped.at(-1)}` : skipped[0]
     if (period) $showToast(tList('ServiceBooking.SelectedDateNoTime').join(period))
@@ -94,7 +100,7 @@ export function useBooking(service: Service) {
     for (const day of dateArray) day.isCheck = day.FeatureDate === date
     const slots: number[] = slotsOn(date)
     if (!slots.includes(reservation)) booking.value.reservation = slots[0] ?? 0
-    setTimes(start, isOffered(startsLeft(date), start) ? due : {}) // with another start, the visit could become longer
+    setTimes(start, isOffered(startsLeft(date), start) ? end : {}) // with another start, the visit could become longer
   }
 
   function setTimes(start: Wanted, end: Wanted) {
@@ -102,6 +108,11 @@ export function useBooking(service: Service) {
     const chosen = chooseTime(startsLeft(selectDate), start)
     booking.value.selectDateTime_start = chosen
     if (form.clock?.hasEnd) booking.value.selectDateTime_due = chooseEnd(timesLeft(selectDate), chosen, end)
+  }
+
+  function chooseTimes(start: Wanted, end: Wanted) {
+    setTimes(start, end)
+    choice = { start: booking.value.selectDateTime_start, end: booking.value.selectDateTime_due }
   }
 
   /** The chosen time may have come while the page was open. Returns whether it had. */
@@ -162,8 +173,8 @@ export function useBooking(service: Service) {
     load,
     confirmBtnDisabled: computed(() => !booking.value.selectDate && !booking.value.weekdayReservation),
     triggerSelectDate,
-    setStart: (start: Wanted) => setTimes(start, booking.value.selectDateTime_due),
-    setEnd: (end: Wanted) => setTimes(booking.value.selectDateTime_start, end),
+    setStart: (start: Wanted) => chooseTimes(start, booking.value.selectDateTime_due),
+    setEnd: (end: Wanted) => chooseTimes(booking.value.selectDateTime_start, end),
     confirmBookingData,
   })
 }
