@@ -57,8 +57,9 @@ export function matchedSheet(service: Service, placed: Placed, status: number | 
   const callBack = days ? t('ServiceCheckout.ContactMessage', { days }) : ''
   if (status === matchStatuses.nobody) return sheet('NoServiceProvider', 'ViewOrder', 'wombix-fail@2x', callBack)
   if (status === matchStatuses.requestFailed) return sheet('SystemBusy', 'ViewOrder', 'wombix-fail@2x', callBack)
-  if (status !== matchStatuses.found) return null
-  if (type === 1) return sheet('ServiceProviderFound', 'ChooseServiceProvider', 'wombix-success-1@2x')
-  if (type === 2) return sheet('ServiceProviderBusy', 'ViewDetails', 'wombix-success-2@2x')
+  if (!status || status === matchStatuses.searching) return null
+  const isFound = status === matchStatuses.found
+  if (isFound && type === 1) return sheet('ServiceProviderFound', 'ChooseServiceProvider', 'wombix-success-1@2x')
+  if (isFound && type === 2) return sheet('ServiceProviderBusy', 'ViewDetails', 'wombix-success-2@2x')
   return createdSheet(service, placed)
 }

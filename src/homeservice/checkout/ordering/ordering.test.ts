@@ -717,18 +717,22 @@ it.each([
   [2, 2, [], '服務人員有點忙碌', ''],
   [6, null, [{ Type: 'SlowestResponse', Seconds: 86_400 }], '暫無適合的人員', '我們將於 1 個工作天內與您電話聯繫'],
   [6, null, null, '暫無適合的人員', ''],
+  [3, null, null, '您的訂單已成立', '點擊前往訂單詳情查看。'],
 ])('shows the match status %i after two seconds of searching', async (matchStatus, matchType, times, title, text) => {
   const { confirmCheckoutData, afterOrder } = open(
     { SetOrder: () => success({ orders: { ...orders, supplier_id: 49 } }), OrderSendJobMatch: () => success(null) },
     { ProcessTimes: times },
   )
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
-  await confirmCheckoutData()
+  /** Should the app end, the next start tells of the order. */
+  const isNoted = () => Object.keys(localStorage).some((name) => name.startsWith('sentRequest-'))
+  void confirmCheckoutData()
+  await vi.waitFor(() => expect(afterOrder.searchPopupOpen).toBe(true))
   useServiceStore().setFirebaseMatchResult({ matchStatus, matchType })
   await vi.advanceTimersByTimeAsync(1900)
-  expect([afterOrder.searchPopupOpen, afterOrder.orderCreatePopup]).toEqual([true, null])
+  expect([afterOrder.orderCreatePopup, isNoted()]).toEqual([null, true])
   await vi.advanceTimersByTimeAsync(100)
-  expect(afterOrder.searchPopupOpen).toBe(false)
+  expect([afterOrder.searchPopupOpen, isNoted()]).toEqual([false, false])
   expect(afterOrder.orderCreatePopup).toMatchObject({ title: expect.stringContaining(title), text })
   scope.stop()
   expect(useServiceStore().firebaseMatchResult.matchStatus).toBeNull()

@@ -136,7 +136,9 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
   const leadOn = (placed: PlacedOrder) => () =>
     isVendorConsultation(introData) ? goChatDetailPage(placed.order.order_id, isHere) : goDetailPage(keyOf(placed))
 
+  /** Resolves once the outcome shows or the checkout is left. */
   function awaitMatch(placed: PlacedOrder) {
+    let end = () => {}
     const canChangePopup = ref(false)
     const timer = setTimeout(() => (canChangePopup.value = true), shortestSearch)
     const stopWatching = watch([canChangePopup, () => service.firebaseMatchResult], ([canChange, match]) => {
@@ -145,12 +147,15 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
       if (!sheet) return
       searchPopupOpen.value = false
       orderCreatePopup.value = { ...sheet, next: leadOn(placed) }
+      end()
     })
     stopSearch = () => {
       clearTimeout(timer)
       stopWatching()
+      end()
     }
     searchPopupOpen.value = true
+    return new Promise<void>((resolve) => (end = resolve))
   }
 
   /** A link or a push has led the user away before the app could tell of the order, unless it has led to that order. */
@@ -184,7 +189,7 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
       untold = placed
       const next = () => pay(placed, request).catch((error: unknown) => leadToOrder(placed, error))
       orderCreatePopup.value = { ...createdSheet(introData, placed), next }
-    } else if (request === null) showPlaced({ ...placed, isPaidOnline: false })
+    } else if (request === null) await showPlaced({ ...placed, isPaidOnline: false })
     else $alert({ alertTitle: '', alertText: t('ServiceCheckout.PaymentBrowserFail') }, () => isHere() && goListPage())
   }
 
@@ -209,7 +214,7 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
     if (placed.matching === 'started' && isHere()) service.getFirebaseMatchResult(placed.order.order_id)
     if (placed.isPaidOnline) return preparePayment(placed)
     if (!isHere()) return announce(placed)
-    showPlaced(placed)
+    await showPlaced(placed)
   }
 
   function handleOrderCreateClick() {
