@@ -18,6 +18,10 @@ const inService = (ScheduleDateList: string[], ServiceTask: object | null = {}) 
   order: { process_id: 10, ScheduleDateList },
   detail: { ServiceTask },
 })
+const noticed = {
+  ServiceProcessMode: { Mode: 'Laundry' },
+  Laundry: { HadNoticedSupplier: true, ReceiveStartDateTime: '' },
+}
 const dates = ['2026-03-08 09:00', '2026-03-20 09:00', '2026-03-12 09:00']
 
 it.each<[string, Sample, string | RegExp]>([
@@ -32,6 +36,7 @@ it.each<[string, Sample, string | RegExp]>([
   ['a parcel', { service: service('KTJLogistic'), pickUpStatus: 'notyet' }, /通知物流取件/],
   ['a parcel, once the carrier knows', { service: service('KTJLogistic'), pickUpStatus: 'complete' }, ''],
   ['laundry', { service: service('Laundry') }, /通知廠商取件/],
+  ['laundry, once the supplier knows', { service: service('Laundry'), order: noticed }, ''],
   ['codes on their way', { service: service('SerialNumberProduct', 3) }, /^序號發送中/],
   ['a call to come', { service: { ...service('Household', 1 + 1 / 24), is_callback: 1 } }, /^專人將於2個工作天內/],
   ['a partner store', { service: { ...service('AppointedStore', 1), is_callback: 1 } }, ''],

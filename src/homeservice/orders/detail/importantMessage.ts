@@ -25,7 +25,7 @@ const codesAreComing = ({ codes }: OrderRecords) =>
 function beforeService(records: OrderRecords, flags: OrderFlags) {
   const { introData } = records
   if (flags.isLogisticService) return flags.hasNotSendPackage ? t('OrderMessage.NotifyCarrier') : ''
-  if (flags.isLaundryService) return t('OrderMessage.NotifyLaundry')
+  if (flags.isLaundryService) return flags.hasNotifyLaundrySupplier ? '' : t('OrderMessage.NotifyLaundry')
   const days = serviceResponseDays(introData)
   if (flags.isSerialNumberProduct && codesAreComing(records)) return t('ServiceOrderDetail.NoCodeAvailable')
   if (!days) return ''
