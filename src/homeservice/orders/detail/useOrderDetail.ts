@@ -1,4 +1,4 @@
-import { computed, inject, provide, ref, shallowRef, type InjectionKey } from 'vue'
+import { computed, inject, provide, ref, shallowRef, watch, type InjectionKey } from 'vue'
 import { $firebaseSetCurrentScreen } from '@/base/analytics'
 import { orderUpdateOrderCompletedOrderIsRead } from '@/backend/endpoints/orders'
 import type { Id } from '@/backend/http'
@@ -165,11 +165,17 @@ export function useOrderDetail(orderId: string, query: Query = {}) {
     })
   }
 
+  /** It may also be completed while the member looks at it. */
+  watch(
+    () => loaded.value !== null && flags.value.orderIsDone,
+    (isDone) =>
+      isDone &&
+      void succeeded(orderUpdateOrderCompletedOrderIsRead({ OrderId: orderId })).then(checkOrderIsQuotedAndUnread),
+  )
+
   /** What follows the load when the page is entered. */
   function introduce() {
     void setScreen()
-    if (flags.value.orderIsDone)
-      void succeeded(orderUpdateOrderCompletedOrderIsRead({ OrderId: orderId })).then(checkOrderIsQuotedAndUnread)
     openProgress()
     const { quotationResult, edit } = query
     query = {}
