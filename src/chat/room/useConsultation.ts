@@ -149,8 +149,9 @@ export function useConsultation(roomId: string, type: string) {
     const { service_id } = isVendor
       ? dataOf(await chatRoomLastOrderDetail({ roomId })).CustomerOrders
       : (consultationInfo.value ?? { service_id: 0 })
-    const service = dataOf(await mainGetMainDetail({ service_id }))
-    if (!service.is_check || !service.is_app) return () => $showToast(t('ServiceOrderDetail.BuyAgainServiceCloseAlert'))
+    const service = (await mainGetMainDetail({ service_id })).Data
+    if (!service?.is_check || !service.is_app)
+      return () => $showToast(t('ServiceOrderDetail.BuyAgainServiceCloseAlert'))
     if (!consultationInfo.value?.isQuickConsultation)
       return () =>
         openWebPage(EnvConfig.ECommerceWebURI + url`category/-1/${service.service_id}/purchase`, { trusted: true })
