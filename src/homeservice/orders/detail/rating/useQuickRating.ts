@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { ref, watch } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { orderSetOrderScoreByTagAndPicture } from '@/backend/endpoints/ratings'
 import { $alert } from '@/shell/dialogs/dialogs'
@@ -13,7 +13,13 @@ export function useQuickRating() {
   const { orderId, order, records, fetchData } = useOrder()
   const { open } = usePageNavigation()
   const serviceStore = useServiceStore()
-  const score = ref(serviceStore.tempRatingScore(orderId))
+  const score = ref(0)
+  // The member may choose another one on the page of the full rating.
+  watch(
+    () => serviceStore.tempRatingScore(orderId),
+    (given) => given && (score.value = given),
+    { immediate: true },
+  )
 
   function scoreService(stars: number) {
     score.value = stars
