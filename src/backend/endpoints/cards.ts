@@ -37,8 +37,8 @@ export const requestCardList = () => device.get<{ CardList?: SentCard[] | null }
 
 type CardFields = Pick<FamilyCard, 'card_id' | 'customize_name' | 'member_code' | 'code_type' | 'personal'>
 
-/** Without `tablet_id` the card is personal. */
-export const cardInsertFamilyCard = (card: CardFields & { tablet_id?: Id }) =>
+/** `tablet_id` is empty for a personal card. */
+export const cardInsertFamilyCard = (card: CardFields & { tablet_id: Id }) =>
   member.post('/Card/InsertFamilyCard', card)
 /** `id` is the card's `family_card_id`. */
 export const cardUpdateFamilyCard = (card: CardFields & { id: number }) => device.put('/Card/UpdateFamilyCard', card)

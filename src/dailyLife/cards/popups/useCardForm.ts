@@ -81,7 +81,8 @@ export function useCardForm(props: CardFormProps) {
 
   const insert = writeOnce(
     notStored,
-    (card: CardKey) => cardInsertFamilyCard({ ...card, customize_name: postalName(), code_type, personal: 1 }),
+    (card: CardKey) =>
+      cardInsertFamilyCard({ ...card, customize_name: postalName(), code_type, personal: 1, tablet_id: '' }),
     isInWallet,
   )
 
