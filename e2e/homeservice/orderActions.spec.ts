@@ -269,6 +269,17 @@ test('the member chooses among the vendors that were found', async ({ page }) =>
   await expect(content(page).getByText('媒合倒數')).toBeHidden()
 })
 
+test("an order opens although the vendors that were found can't be read, and then shows them", async ({ page }) => {
+  const fault = '**/Vendor/Info*'
+  await page.route(fault, (route) => route.fulfill({ status: 500 }))
+  await openOrder(page, 45_201)
+  await expect(button(page, '取消訂單')).toBeVisible()
+  await page.unroute(fault)
+  await button(page, '再試一次').click()
+  await expect(button(page, '選擇此服務人員').first()).toBeVisible()
+  await expect(button(page, '再試一次')).toBeHidden()
+})
+
 for (const [fault, days] of Object.entries({ slow: -2, fast: 2 }))
   test(`the member can choose as long as the host says on a phone whose clock is two days ${fault}`, async ({
     page,

@@ -20,6 +20,10 @@ export interface MatchRecords {
   vendorInfo: VendorSlide[]
 }
 
+/** Somebody was found, but the results couldn't be read. */
+export const isUnread = ({ matchStatus, vendorInfo }: MatchRecords) =>
+  matchStatus === matchStatuses.found && !vendorInfo.length
+
 export const noMatching: MatchRecords = {
   matchStatus: null,
   matchType: null,
@@ -54,7 +58,8 @@ export const getMatchResult = (orderId: string) =>
 
 async function loadResults({ orderId, orderDetailData: { CustomerOrders } }: OrderHead): Promise<MatchRecords> {
   const matchStatus = CustomerOrders.MatchStatus?.Id || matchStatuses.nobody
-  return matchStatus === matchStatuses.found ? getMatchResult(orderId) : { ...noMatching, matchStatus }
+  const withoutResults = { ...noMatching, matchStatus }
+  return matchStatus === matchStatuses.found ? getMatchResult(orderId).catch(() => withoutResults) : withoutResults
 }
 
 async function loadVendors({ orderDetailData: { CustomerOrders } }: OrderHead): Promise<MatchRecords> {

@@ -11,7 +11,7 @@ import { matchRequest, matchStatuses } from '../../../matching'
 import { serviceResponseDays } from '../../../payment/responseDays'
 import { timeTypeOf } from '../../../serviceRecord'
 import type { LoadedOrder } from '../records'
-import { getMatchResult, noMatching, type MatchRecords } from './loadMatching'
+import { getMatchResult, isUnread, noMatching, type MatchRecords } from './loadMatching'
 import { t } from './texts'
 
 const requestFor = ({ orderId, orderDetailData: { CustomerOrders: order }, introData: service }: LoadedOrder) =>
@@ -77,8 +77,12 @@ export function useMatching(order: () => LoadedOrder, reloadOrderData: () => Pro
     match,
     days,
     busy,
-    /** Takes over what a load has found. The same results stay, and with them the one that the reader looks at. */
+    /**
+     * Takes over what a load has found. The same results stay, and with them the one that the reader looks at. So do those
+     * that couldn't be read again.
+     */
     followOrder(loaded: MatchRecords) {
+      if (isUnread(loaded) && match.value.matchStatus === matchStatuses.found) return
       if (!isSameContent(loaded, match.value)) match.value = loaded
     },
     clearMatchResult: () => (match.value = noMatching),
