@@ -2,6 +2,7 @@ import { flushPromises } from '@vue/test-utils'
 import { Window } from 'happy-dom'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { $setLocalStorageControl } from '@/base/deviceRecord'
+import { EnvConfig } from '@/base/env'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
 import { memberRecord, readMembership, storeMembership } from '@/backend/session/membership'
 import { $logout } from '@/backend/session/signOut'
@@ -306,6 +307,13 @@ it('opens no storefront for a member whose session ends while its sign-in code i
   const opening = Browser(`${sites}/storefront/home/`)
   $logout()
   expect(await opening).toBe(false)
+})
+
+it('names no host over our help pages, to which forms redirect', async () => {
+  await open(EnvConfig.SuggestionFormUrl)
+  const { isForeign } = vi.mocked(openInAppBrowser).mock.lastCall?.[1] ?? {}
+  const pages = [`${sites}/help/dovrin/contact.html`, `${sites}/storefront/`, foreign]
+  expect(pages.map((page) => isForeign?.(page))).toEqual([false, false, true])
 })
 
 it('opens one window for two taps, and none without a network', async () => {

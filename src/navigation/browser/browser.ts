@@ -54,6 +54,9 @@ function serveMarket(browser: BrowserInstance) {
 
 const isSameSite = (url: string, other: string) => parseAddress(url)?.origin === parseAddress(other)?.origin
 
+/** Our help pages get nothing of what `disclosure.ts` gives to the other sites. */
+const isHelp = (url: string) => parseAddress(url)?.href.startsWith(EnvConfig.HelpUrl)
+
 /** Opens a web page in the in-app browser. Resolves to the window, or to false after showing an error message. */
 export async function Browser(address: string, options: BrowserOptions = {}): Promise<BrowserInstance | false> {
   if (isRefused(address)) return false
@@ -69,7 +72,7 @@ export async function Browser(address: string, options: BrowserOptions = {}): Pr
     : undefined
   if (wasSignedIn && !store.loginStatus) return false // the session ended while the sign-in code was fetched
   const browser = openInAppBrowser(addAppInfo(storefront?.address ?? page), {
-    isForeign: (url) => !isOurs(url) && !(trusted && isSameSite(url, page)),
+    isForeign: (url) => !isOurs(url) && !isHelp(url) && !(trusted && isSameSite(url, page)),
     canBePutAside: look.closeButton !== false && !$DomainUrlCheck(page, 'game'),
     ...look,
     ...lookOf(page),

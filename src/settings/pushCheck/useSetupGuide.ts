@@ -9,7 +9,7 @@ export const useSetupGuide = () =>
   useAction(
     async () => {
       const address = dataOf(await deviceGetFaqInfo())
-      return () => Browser(address, { title: t('NotificationCheck.FaqTitle') })
+      return () => Browser(address, { title: t('NotificationCheck.FaqTitle'), trusted: true })
     },
     { spinner: true },
   ).run

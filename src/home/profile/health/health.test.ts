@@ -71,7 +71,7 @@ it('does not save an unchanged height, and asks for consent on every visit', asy
   const form = await openForm()
   await form.submit()
   expect(saveProfile).not.toHaveBeenCalled()
-  expect(Browser).toHaveBeenCalledWith('https://health.test/')
+  expect(Browser).toHaveBeenCalledWith('https://health.test/', { trusted: true })
   await form.open()
   expect(form.canSubmit()).toBe(false)
 })
