@@ -162,11 +162,11 @@ export const withKnown = (listed: ListedAlarm[], known: OpenAlarm[], pushes: Ope
 /** An alarm's own push may come after the host's list. */
 const timeToArrive = 10_000
 
-/** Puts a push before the others. */
-export function withPush(push: OpenAlarm, pushes: OpenAlarm[], alarms: OpenAlarm[]) {
+/** Puts a push before the others. What a tapped notification says about a known alarm has been read. */
+export function withPush(push: OpenAlarm, pushes: OpenAlarm[], alarms: OpenAlarm[], isTapped: boolean) {
   const known = alarms.filter(({ heardAt }) => push.heardAt - heardAt > timeToArrive)
-  const saysMore = !push.id || [...pushes, ...known].some((other) => isSameEvent(push, other))
-  return [{ ...push, saysMore }, ...pushes]
+  const isKnown = [...pushes, ...known].some((other) => isSameEvent(push, other))
+  return isKnown && isTapped ? pushes : [{ ...push, saysMore: !push.id || isKnown }, ...pushes]
 }
 
 /** Once an alarm is over, so is the push that told of it. What else people have said stays. */

@@ -99,13 +99,13 @@ export const useOpenAlarms = defineStore('openAlarms', () => {
     keep({ alarms: known.value.alarms.map(mark), pushes: known.value.pushes.map(mark) })
   }
 
-  /** Somebody has closed the notice of a home, or tapped it to see its alarms. */
+  /** Somebody has closed the notice of a home, or tapped it to see the list of its alarms. */
   function answerNotice(home: string, isTapped: boolean) {
     const isNew = ({ heardAt }: OpenAlarm) => Math.abs(Date.now() - heardAt) < timeToRead
     answer((alarm) => homeOf(alarm) === home && !isNew(alarm) && !(isTapped && alarm.saysMore))
   }
 
-  /** Somebody has opened a page that shows these alarms. It doesn't say what people have added. */
+  /** A page has shown these alarms. It doesn't say what people have added. */
   const acknowledge = (isShown: (alarm: OpenAlarm) => boolean) => answer((alarm) => !alarm.saysMore && isShown(alarm))
 
   let timer: ReturnType<typeof setTimeout>
@@ -157,9 +157,9 @@ export const useOpenAlarms = defineStore('openAlarms', () => {
   const read = () => request(pauses)
 
   /** After a push about an alarm: nothing is calm until the host has answered. In a fire, many come at once. */
-  async function expectAlarm(push?: OpenAlarm) {
+  async function expectAlarm(push?: OpenAlarm, isTapped = false) {
     const { alarms } = known.value
-    const pushes = push ? withPush(push, known.value.pushes, alarms) : known.value.pushes
+    const pushes = push ? withPush(push, known.value.pushes, alarms, isTapped) : known.value.pushes
     keep({ alarms: withKnown(alarms, alarms, pushes), pushes })
     awaited = asked + 1
     isAnswered.value = false

@@ -8,8 +8,15 @@ const shown = () => banners().map((banner) => banner.querySelector('strong')?.te
 const tap = (index: number, button = 'button') => banners()[index]?.querySelector<HTMLElement>(button)?.click()
 const show = (title: string) => showNotice({ title, message: '' })
 const onAnswer = vi.fn()
+let isInView = true
+let look = () => {}
 const raise = (...titles: string[]) =>
   showAlarms(new Map(titles.map((title) => [title, { title, message: '' }])), onAnswer)
+
+vi.stubGlobal('IntersectionObserver', function (report: (entries: object[]) => void) {
+  look = () => report([{ isIntersecting: isInView }])
+  return { observe: look, disconnect: () => {} }
+})
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -88,6 +95,19 @@ it('stays above whatever opens and closes meanwhile', () => {
   expect(first.contains(banners()[0] ?? null)).toBe(true)
   closeFirst()
   closeSecond()
+})
+
+it('waits while alarms push it out of sight', () => {
+  isInView = false
+  void show('parcel')
+  vi.advanceTimersByTime(60_000)
+  expect(shown()).toEqual(['parcel'])
+  isInView = true
+  look()
+  vi.advanceTimersByTime(4000)
+  expect(shown()).toEqual(['parcel'])
+  vi.advanceTimersByTime(1000)
+  expect(shown()).toEqual([])
 })
 
 it('cannot be tapped while a spinner blocks the screen, and shows for five seconds after it, but an alarm can', async () => {

@@ -84,13 +84,14 @@ const queue: { notice: Notice; resolve: (isTapped: boolean) => void }[] = []
 const endings = new Set<(isTapped: boolean) => void>()
 let isShowing = false
 
-/** It stays for 5 s in which the app is visible and no spinner blocks the screen. */
+/** It stays for 5 s in which it can be seen, and no spinner blocks the screen. Alarms may push it out of sight. */
 function showNext() {
   const next = queue.shift()
   isShowing = !!next
   if (!next) return
   let timer: ReturnType<typeof setTimeout> | undefined
   let isFading = false
+  let isInView = false
   const listening = new AbortController()
   const banner = draw(next.notice, false, end)
 
@@ -111,7 +112,7 @@ function showNext() {
     showNext()
   }
   const count = () => {
-    if (!document.hidden && !isSpinnerShown()) return void (timer ??= setTimeout(fade, showTime - fadeTime))
+    if (isInView && !document.hidden && !isSpinnerShown()) return void (timer ??= setTimeout(fade, showTime - fadeTime))
     clearTimeout(timer)
     timer = undefined
   }
@@ -120,7 +121,15 @@ function showNext() {
   openBoard()
   for (const event of ['visibilitychange', backStackChange])
     document.addEventListener(event, count, { signal: listening.signal })
-  count()
+  const observer = new IntersectionObserver(
+    (entries) => {
+      isInView = entries.at(-1)?.isIntersecting ?? false
+      count()
+    },
+    { threshold: 0.3 }, // a dialog never leaves room for the whole of a tall one
+  )
+  observer.observe(banner)
+  listening.signal.addEventListener('abort', () => observer.disconnect())
 }
 
 /** Shows a banner once those before it are gone. Resolves to whether it was tapped. */

@@ -42,6 +42,12 @@ async function start() {
   store.comInfo = homes
   const alarms = useOpenAlarms()
   stop = watch(() => alarms.news, showNewAlarms, { flush: 'sync' })
+  /** The page that a tap opens. */
+  vi.mocked(pushAction).mockImplementation(({ additionalData: { Id, Details } }) => {
+    const { TabletId } = Details as { TabletId?: number }
+    alarms.acknowledge((alarm) => alarm.tabletId === TabletId && (!Id || alarm.id === Id))
+    return Promise.resolve()
+  })
   return { store, pushAction: vi.mocked(pushAction), receiveAlarm: pushInfo, ...alarms }
 }
 
@@ -86,11 +92,35 @@ it('shows an alarm during maintenance, and opens a tapped one only afterwards', 
   expect(shown()).toEqual(['晴川苑alarm 7'])
 })
 
-it('opens a tapped notification, which needs no notice', async () => {
+it('opens a tapped notification, which needs no notice unless its page fails', async () => {
   const { receiveAlarm, pushAction } = await start()
   receiveAlarm(push(7, { foreground: false }))
   await vi.advanceTimersByTimeAsync(1000)
   expect([shown(), pushAction.mock.calls.length]).toEqual([[], 1])
+  pushAction.mockResolvedValueOnce(undefined).mockResolvedValueOnce(undefined)
+  receiveAlarm(push(8, { foreground: false }))
+  await tap()
+  expect(shown()).toEqual(['晴川苑alarm 8'])
+  await tap()
+  expect([shown(), pushAction.mock.calls.length]).toEqual([[], 4])
+  receiveAlarm({ ...push(8, { foreground: false }), message: '請立即疏散' })
+  expect(shown()).toEqual([]) // the notification has said it
+  receiveAlarm({ ...push(0, { foreground: false }), message: '請立即疏散' })
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(shown()).toEqual(['晴川苑請立即疏散']) // and no page does
+  await tap('.close')
+  pushAction.mockResolvedValueOnce(undefined)
+  receiveAlarm({ ...push(9, { foreground: false }), title: '', message: '' })
+  expect(shown()).toEqual([])
+})
+
+it('keeps the notice of an alarm that the host has listed, if its page fails after a tap on the notification', async () => {
+  const { read, receiveAlarm, pushAction } = await start()
+  await read()
+  await vi.advanceTimersByTimeAsync(20_000)
+  pushAction.mockResolvedValueOnce(undefined)
+  receiveAlarm(push(7, { foreground: false }))
+  expect(shown()).toEqual(['晴川苑B2 · 火警'])
 })
 
 it('tells all that is new about a home in one notice, what people add and the worst first', async () => {

@@ -64,13 +64,16 @@ const pushOf = ({ push, id, comId, tabletId, level }: OpenAlarm): PushNotificati
   },
 })
 
-/** A tap opens the page of the alarm, or the list of several. What people have added stays: no page says it. */
+/**
+ * A tap opens the page of the alarm, which ends the notice once it has loaded, or the list of several. What people have added
+ * stays: no page says it.
+ */
 function answer(home: string, isTapped: boolean) {
   const alarms = newsByHome().get(home) ?? []
   const [first] = alarms
   if (!first || (isTapped && isBusy())) return
-  useOpenAlarms().answerNotice(home, isTapped)
   const isOne = new Set(alarms.map(({ id, key }) => String(id ?? key))).size === 1
+  if (!isTapped || !isOne) useOpenAlarms().answerNotice(home, isTapped)
   if (isTapped) void pushAction(pushOf(isOne ? first : { ...first, id: undefined }), 'tipClick')
 }
 
@@ -79,6 +82,8 @@ export const showNewAlarms = () =>
 
 export function receiveAlarm(alarm: OpenAlarm, isTapped: boolean) {
   const opens = isTapped && !isBusy()
-  void useOpenAlarms().expectAlarm({ ...alarm, isAnswered: opens })
+  // Android may hand over a tapped notification without its words.
+  const isBlank = !titleOf(alarm) && !textOf(alarm)
+  void useOpenAlarms().expectAlarm(isBlank ? undefined : alarm, opens)
   if (opens) void pushAction(pushOf(alarm), 'enter')
 }

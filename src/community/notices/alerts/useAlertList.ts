@@ -19,13 +19,13 @@ const tabIds = Object.keys(levelsByTab) as TabId[]
 const tabOfLevel = (level?: string) => tabIds.find((id) => levelsByTab[id].includes(Number(level)))
 
 /** What a push has said about an alarm, for the list until the host has it. */
-const announcedEvent = ({ id = '', what = '', level, time }: OpenAlarm): BAAlertEvent => ({
+const announcedEvent = ({ id = '', where = '', what = '', level, time, stage = 0 }: OpenAlarm): BAAlertEvent => ({
   Id: id,
   TagMean: what,
   TagLevel: level || 4,
-  AssetPosition: '',
+  AssetPosition: where,
   AssetName: '-',
-  StageType: 0,
+  StageType: stage,
   CreatedTime: time,
 })
 
@@ -71,17 +71,20 @@ export function useAlertList(comId: string, tagLevel?: string) {
   const isTabShown = () => !lists[tab.value].waiting && !lists[tab.value].failure && tab.value
   watch(isTabShown, (isShown) => isShown && openAlarms.acknowledge(isInTab))
 
+  /** What the list doesn't have yet, or all that the phone knows of while it can't be read. */
   const awaited = computed(() =>
-    openAlarms.unlisted.filter((alarm) => !alarm.tabletId && alarm.comId === comId).map(announcedEvent),
+    (lists[tab.value].failure ? openAlarms.all : openAlarms.unlisted)
+      .filter((alarm) => !alarm.tabletId && alarm.comId === comId)
+      .map(announcedEvent),
   )
 
   /** A tab's events, with those that a push was faster to tell of. */
   function listIn(id: TabId) {
     const list = lists[id]
     const missing = awaited.value.filter(
-      ({ Id, TagLevel }) =>
+      ({ Id, TagLevel, StageType }) =>
         levelsByTab[id].includes(TagLevel) &&
-        !stage.value &&
+        [undefined, StageType].includes(stage.value) &&
         !list.items.some((event) => String(event.Id) === String(Id)),
     )
     return missing.length ? { ...list, items: [...missing, ...list.items] } : list

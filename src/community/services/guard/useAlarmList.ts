@@ -47,7 +47,11 @@ export function useAlarmList(firstTabletId?: Id) {
     const missing = openHere.value.map(announcedAlarm).filter((alarm) => !findAlarm(alarms.items, alarm))
     return worstFirst([...missing, ...alarms.items])
   })
-  watch([() => households.waiting, selectedId], () => openAlarms.acknowledge(isHere))
+  /** Whose alarms have been read. One that comes in later has a notice, as it may lie out of sight. */
+  const readId = computed<Id | undefined>((before) =>
+    alarms.waiting || alarms.failure ? before : selected.value?.tabletId,
+  )
+  watch(readId, () => openAlarms.acknowledge(isHere))
 
   /** Undefined until it is known. Only a newer answer ends an alarm that is shown. */
   const status = computed(() => {
