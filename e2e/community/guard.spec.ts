@@ -551,7 +551,7 @@ test("the notices of other alarms don't cover the button that closes these", asy
   await act(page, 'raiseCommunityAlert', { level: '4' })
   await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'button' })
   await page.getByRole('alert').getByText('浴室的求救按鈕被按下').click()
-  await expect(page.getByRole('alert')).toHaveCount(3)
+  await expect(page.getByRole('alert')).toHaveCount(2)
   await button(page, '關閉所有警報').click({ timeout: 5000 })
   await expect(page.getByRole('dialog')).toContainText('是否關閉所有警報')
 })
