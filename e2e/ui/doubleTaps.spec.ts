@@ -4,7 +4,7 @@ import { orderButton } from '../homeservice/checkoutSteps.ts'
 import { openStep } from '../homeservice/orderSteps.ts'
 import { holdRequests } from '../payments/steps.ts'
 import { test } from '../test.ts'
-import { doubleTap, tapInTurn } from './touch.ts'
+import { doubleTap, tapInTurn, tapTwiceAt } from './touch.ts'
 
 /** Without waiting until it takes taps. */
 async function tapAtOnce(control: Locator) {
@@ -112,13 +112,7 @@ test('a second tap on the back button opens nothing on the home page', async ({ 
   const back = currentPage(page).getByRole('button', { name: '返回' })
   await settled(page)
   const { x = 0, y = 0 } = (await back.boundingBox()) ?? {}
-  const screen = await page.context().newCDPSession(page)
-  for (let taps = 0; taps < 2; taps++) {
-    // A busy machine answers late. Waiting for it would make the pause too long for a double tap.
-    void screen.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: x + 24, y: y + 24 }] })
-    void screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
-    await page.waitForTimeout(350)
-  }
+  await tapTwiceAt(page, [x + 24, y + 24], 350)
   await page.waitForTimeout(500)
   await expect(tab(page, '首頁')).toHaveAttribute('aria-current', 'page')
 })
@@ -216,13 +210,10 @@ test('a second tap where a sheet was orders nothing', async ({ page }) => {
   const confirm = orderButton(page)
   await confirm.tap({ trial: true })
   const { x = 0, y = 0, width = 0, height = 0 } = (await confirm.boundingBox()) ?? {}
-  const tap = () => page.touchscreen.tap(x + width / 2, y + height / 2)
   await button(page, '晴川銀行 *4242').tap()
   const sheet = page.getByRole('dialog', { name: '信用卡付款' })
   await sheet.getByRole('button', { name: '確認' }).tap({ trial: true })
-  await tap()
-  await page.waitForTimeout(900)
-  await tap()
+  await tapTwiceAt(page, [x + width / 2, y + height / 2], 900)
   await expect(sheet).toBeHidden()
   await page.waitForTimeout(500)
   expect(await calls(page, '/v2/Order/SetOrder')).toEqual([])

@@ -15,16 +15,27 @@ export async function swipe(page: Page, [fromX, fromY]: Point, [toX, toY]: Point
   await devTools.detach()
 }
 
-/** Taps twice at the same place, as an impatient finger does. */
+/** Taps twice at the same place. The app sees exactly this pause in ms, however busy the machine is. */
+export async function tapTwiceAt(page: Page, [x, y]: Point, pause: number) {
+  const screen = await page.context().newCDPSession(page)
+  const start = performance.timeOrigin + performance.now()
+  for (const time of [start, start + pause]) {
+    const timestamp = time / 1000
+    await Promise.all([
+      screen.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x, y }], timestamp }),
+      screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp }), // at once: no long press
+    ])
+    await page.waitForTimeout(pause)
+  }
+  await screen.detach()
+}
+
+/** Taps as an impatient finger does. */
 export async function doubleTap(control: Locator) {
   await control.click({ trial: true }) // waits until it stands still
   const box = await control.boundingBox()
   if (!box) throw new Error('It is gone')
-  const [x, y] = [box.x + box.width / 2, box.y + box.height / 2]
-  const page = control.page()
-  await page.touchscreen.tap(x, y)
-  await page.waitForTimeout(200)
-  await page.touchscreen.tap(x, y)
+  await tapTwiceAt(control.page(), [box.x + box.width / 2, box.y + box.height / 2], 200)
 }
 
 /** Taps controls that are on the screen quickly one after the other, without waiting for what the first taps do. */
