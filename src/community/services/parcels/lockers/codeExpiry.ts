@@ -4,7 +4,7 @@ import { storeText } from '@/base/storage'
 const key = 'smartLockerQRcodeExpireAt'
 const minute = 60_000
 const defaultLife = 5 * minute
-const longestLife = 2 * 60 * minute
+const longestLife = 60 * minute
 const taiwanOffset = 8 * 60 * minute
 
 /** The server's digits are UTC, also when it labels them with Taiwan's offset. */

@@ -42,10 +42,9 @@ describe("a pick-up code's expiry", () => {
     expect(expiryOf(text, now)).toBe(now + 2 * minute),
   )
 
-  it('can be more than an hour away', () => expect(expiryOf('2026-03-01T05:05:00', now)).toBe(now + 65 * minute))
-
-  it('is 5 minutes after the request on a phone whose clock is fast', () =>
-    expect(expiryOf('2026-03-01T04:02:00', now + 20 * minute)).toBe(now + 25 * minute))
+  it.each([20, -60])('is 5 minutes after the request on a phone whose clock is %i minutes fast', (error) =>
+    expect(expiryOf('2026-03-01T04:05:00', now + error * minute)).toBe(now + (error + 5) * minute),
+  )
 
   it('follows the server on a phone whose clock is two days slow', () => {
     const error = -48 * 60 * minute
