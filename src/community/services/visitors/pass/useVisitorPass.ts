@@ -13,7 +13,7 @@ import { t } from '../texts'
 import { isVisitOver, minuteText, validityAround } from '../visitorRules'
 
 export function useVisitorPass({ params: { comId, arriveTime }, query }: PageRoute<'visitorSuccess'>) {
-  const { qrcode: id, verificationCode = '' } = query
+  const { qrcode: id, voidCode, verificationCode = '' } = query
   const page = usePageNavigation()
   const handedOver = { arriveTime, qrcodeData: '', isOver: false }
 
@@ -29,7 +29,10 @@ export function useVisitorPass({ params: { comId, arriveTime }, query }: PageRou
     const { begin, end } = validityAround(timeOf(EstimatedTimeOfArrival))
     const known = visit?.QRcode
     const isValid =
-      known && minuteText(known.StartAt) <= minuteText(begin) && minuteText(known.DueAt) >= minuteText(end)
+      known &&
+      known.Code !== voidCode &&
+      minuteText(known.StartAt) <= minuteText(begin) &&
+      minuteText(known.DueAt) >= minuteText(end)
     const readCode = () =>
       guestQRcode({ id: id ?? '', EstimatedTimeOfArrival })
         .then(dataOf)
