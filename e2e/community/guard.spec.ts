@@ -556,6 +556,21 @@ test("the notices of other alarms don't cover the button that closes these", asy
   await expect(page.getByRole('dialog')).toContainText('是否關閉所有警報')
 })
 
+test("an alarm's notice stays while its page loads behind another one", async ({ page }) => {
+  const events = '**/PrivateBAAlert/Event?*'
+  await refuse(page, events)
+  await startWithPushes(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=801')
+  await expect(button(page, '再試一次')).toBeVisible()
+  await button(page, '更改保全模式').click()
+  await settled(page)
+  await page.unroute(events)
+  const isLoaded = page.waitForResponse(events)
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
+  await isLoaded
+  await page.waitForTimeout(500)
+  await expect(page.getByRole('alert')).toContainText('瓦斯濃度過高')
+})
+
 test('a question that was left open disarms no home that the family has armed again', async ({ page }) => {
   await page.route('**/sandbox/pushes*', (route) => route.abort()) // in the background, a push doesn't reach the app
   await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'door' })

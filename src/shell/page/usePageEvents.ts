@@ -36,6 +36,7 @@ export function usePageEvents(
 ) {
   const page = shallowRef<Element>()
   const isCurrent = ref(false)
+  let isLeft = false
   const removers: (() => void)[] = []
 
   onMounted(() => (isCurrent.value = true)) // for a component outside any page, such as a dialog
@@ -47,6 +48,7 @@ export function usePageEvents(
       const listener = (event: Event) => {
         if (event.target !== element) return
         isCurrent.value = name === 'pageAfterIn'
+        isLeft = name.endsWith('Out')
         const { detail } = event as CustomEvent<Partial<PageEvent> | null | undefined>
         handlers[name]?.({ direction: detail?.direction ?? 'forward' })
       }
@@ -62,5 +64,7 @@ export function usePageEvents(
   /** The view that holds the page; known once the component is mounted. */
   const view = computed(() => (page.value ? viewOf(page.value) : frontView()))
   const isInFront = computed(() => isCurrent.value && view.value === frontView())
-  return { isInFront, isCurrent, view }
+  /** Another page or a screen lies above the page. While it slides in, it is neither covered nor in front. */
+  const isCovered = () => isLeft || view.value !== frontView()
+  return { isInFront, isCurrent, isCovered, view }
 }

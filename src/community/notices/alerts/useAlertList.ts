@@ -69,7 +69,7 @@ export function useAlertList(comId: string, tagLevel?: string) {
   const isInTab = ({ tabletId, id }: OpenAlarm) =>
     !tabletId && lists[tab.value].items.some(({ Id }) => String(Id) === String(id))
   const isTabShown = () => !lists[tab.value].waiting && !lists[tab.value].failure && tab.value
-  watch(isTabShown, (isShown) => isShown && openAlarms.acknowledge(isInTab))
+  watch(isTabShown, (isShown) => isShown && !isCovered() && openAlarms.acknowledge(isInTab))
 
   /** What the list doesn't have yet, or all that the phone knows of while it can't be read. */
   const awaited = computed(() =>
@@ -99,7 +99,7 @@ export function useAlertList(comId: string, tagLevel?: string) {
   )
 
   // The address tells which alarms the user sees.
-  const { isInFront, view } = usePageEvents()
+  const { isInFront, isCovered, view } = usePageEvents()
   watch([tab, isInFront], () => {
     if (isInFront.value) replaceParams(view.value, { comId }, { tagLevel: levelsByTab[tab.value][0] })
   })

@@ -51,7 +51,7 @@ export function useAlarmList(firstTabletId?: Id) {
   const readId = computed<Id | undefined>((before) =>
     alarms.waiting || alarms.failure ? before : selected.value?.tabletId,
   )
-  watch(readId, () => openAlarms.acknowledge(isHere))
+  watch(readId, () => isCovered() || openAlarms.acknowledge(isHere))
 
   /** Undefined until it is known. Only a newer answer ends an alarm that is shown. */
   const status = computed(() => {
@@ -69,7 +69,7 @@ export function useAlarmList(firstTabletId?: Id) {
   }
   const reload = () => follow(mode.load)
 
-  const { isInFront, view } = usePageEvents({ pageBeforeIn: reload })
+  const { isInFront, isCovered, view } = usePageEvents({ pageBeforeIn: reload })
   // The address tells whose alarms the user sees.
   watch([selected, isInFront], ([household]) => {
     if (household && isInFront.value) replaceParams(view.value, {}, { tabletId: household.tabletId })
