@@ -738,6 +738,20 @@ it.each([
   expect(useServiceStore().firebaseMatchResult.matchStatus).toBeNull()
 })
 
+it('leads to the order if nobody says within a minute how the search has ended', async () => {
+  const { confirmCheckoutData, afterOrder } = open({
+    SetOrder: () => success({ orders: { ...orders, supplier_id: 49 } }),
+    OrderSendJobMatch: () => success(null),
+  })
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  void confirmCheckoutData()
+  await vi.waitFor(() => expect(afterOrder.searchPopupOpen).toBe(true))
+  await vi.advanceTimersByTimeAsync(59_000)
+  expect(afterOrder.orderCreatePopup).toBeNull()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect([afterOrder.searchPopupOpen, afterOrder.orderCreatePopup?.title]).toEqual([false, '您的訂單已成立！'])
+})
+
 describe('a consultation', () => {
   const isOpen = '此服務尚有未結束諮詢單'
 

@@ -34,8 +34,8 @@ import type { OrderRun } from './orderRun'
 import { t } from './texts'
 import { goChatDetailPage, goDetailPage, goListPage, isOrderShown, showOrder } from './waysOut'
 
-/** The searching sheet shows at least this long. */
-const shortestSearch = 2000
+/** How long the searching sheet shows, at least and at most. The order's page tells the outcome, too. */
+const [shortestSearch, longestSearch] = [2000, 60_000]
 
 const keyOf = ({ order }: PlacedOrder) => ({ orderId: order.order_id, orderSn: order.order_sn })
 const popupOf = ({ order }: PlacedOrder) => popupAfterPayment(order.ServiceProcessMode?.Mode)
@@ -139,18 +139,19 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
   /** Resolves once the outcome shows or the checkout is left. */
   function awaitMatch(placed: PlacedOrder) {
     let end = () => {}
-    const canChangePopup = ref(false)
-    const timer = setTimeout(() => (canChangePopup.value = true), shortestSearch)
-    const stopWatching = watch([canChangePopup, () => service.firebaseMatchResult], ([canChange, match]) => {
+    const waited = ref(0)
+    const timers = [shortestSearch, longestSearch].map((time) => setTimeout(() => (waited.value = time), time))
+    const stopWatching = watch([waited, () => service.firebaseMatchResult], ([waited, match]) => {
       const status = placed.matching === 'failed' ? matchStatuses.requestFailed : match.matchStatus
-      const sheet = canChange && matchedSheet(introData, placed, status, match.matchType)
-      if (!sheet) return
+      const outcome = matchedSheet(introData, placed, status, match.matchType)
+      const sheet = outcome ?? (waited === longestSearch ? createdSheet(introData, placed) : null)
+      if (!waited || !sheet) return
       searchPopupOpen.value = false
       orderCreatePopup.value = { ...sheet, next: leadOn(placed) }
       end()
     })
     stopSearch = () => {
-      clearTimeout(timer)
+      timers.forEach(clearTimeout)
       stopWatching()
       end()
     }
